@@ -1,0 +1,98 @@
+#include "engine/platform/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <fstream>
+#include <system_error>
+
+namespace {
+Files::Path FindAssets() {
+  std::error_code error;
+  for (auto folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path(); !folder.empty();
+       folder = folder.parent_path()) {
+    if (std::filesystem::is_directory(folder / "assets", error)) return folder / "assets";
+    if (folder == folder.root_path()) break;
+  }
+  throw std::runtime_error("the folder \"assets\" is neither beside the program nor in a folder above it");
+}
+Files::Path DefaultData() {
+  const char* home = std::getenv("HOME");
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return Files::Path(data) / "penguin";
+  return Files::Path(home && *home ? home : "/tmp") / ".local/share/penguin";
+}
+Files::Path& Data() {
+  static Files::Path folder = DefaultData();
+  return folder;
+}
+[[noreturn]] void Fail(const std::string& what, const Files::Path& file) {
+  throw std::system_error(errno, std::generic_category(), what + " " + file.string());
+}
+
+class Descriptor {
+ public:
+  Descriptor(const Files::Path& file, int flags) : file_(file), fd_(open(file.c_str(), flags | O_CLOEXEC, 0600)) {
+    if (fd_ < 0) Fail("can't open", file);
+  }
+  ~Descriptor() { close(fd_); }
+  Descriptor(const Descriptor&) = delete;
+  Descriptor& operator=(const Descriptor&) = delete;
+  void Write(std::string_view content) const {
+    while (!content.empty()) {
+      const auto written = write(fd_, content.data(), content.size());
+      if (written < 0 && errno == EINTR) continue;
+      if (written <= 0) Fail("can't write", file_);
+      content.remove_prefix(static_cast<std::size_t>(written));
+    }
+  }
+  void Sync() const {
+    if (fsync(fd_) != 0) Fail("can't flush", file_);
+  }
+
+ private:
+  const Files::Path& file_;
+  int fd_;
+};
+}  // namespace
+
+const Files::Path& Files::AssetFolder() {
+  static const Path folder = FindAssets();
+  return folder;
+}
+std::string Files::ReadAsset(const std::string& path) {
+  try {
+    return Read(AssetFolder() / path);
+  } catch (const std::exception&) {
+    throw std::runtime_error("no asset \"" + path + "\"");
+  }
+}
+std::vector<std::string> Files::ListAssets(const std::string& folder) {
+  std::vector<std::string> all;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(AssetFolder() / folder, error))
+    if (entry.is_regular_file()) all.push_back(entry.path().lexically_relative(AssetFolder()).string());
+  std::ranges::sort(all);
+  return all;
+}
+
+const Files::Path& Files::DataFolder() { return Data(); }
+void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }
+
+std::string Files::Read(const Path& file) {
+  std::ifstream in(file, std::ios::binary);
+  if (!in || std::filesystem::is_directory(file)) throw std::runtime_error("can't read " + file.string());
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+void Files::WriteAtomically(const Path& file, std::string_view content) {
+  std::filesystem::create_directories(file.parent_path());
+  const Path temporary = file.string() + ".new";
+  {
+    const Descriptor out(temporary, O_WRONLY | O_CREAT | O_TRUNC);
+    out.Write(content);
+    out.Sync();
+  }
+  std::filesystem::rename(temporary, file);
+  Descriptor(file.parent_path(), O_RDONLY | O_DIRECTORY).Sync();
+}

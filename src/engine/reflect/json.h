@@ -1,0 +1,46 @@
+#pragma once
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <vector>
+
+#include "engine/reflect/type.h"
+
+// Where a text came from, how strict to be, and everything that was wrong with it.
+struct JsonSource {
+  std::string file;
+  bool strict = true;    // authored data: an unknown field is an error. Stored and remote data: it is skipped
+  Node* root = nullptr;  // where paths of references start
+  std::vector<std::string> problems = {};
+  std::string path = {};
+
+  void Problem(const std::string& text);
+  void ThrowProblems() const;  // a std::runtime_error with all of them, if there are any
+};
+
+// Overwrites the fields that are present, nested structs too; lists, maps and optionals are replaced.
+// A field with a bad value keeps the one it had. A struct may also be written as the list of its
+// values: [x, y].
+void ReadJson(const nlohmann::json& json, void* value, const Type& type, JsonSource& source, const Marks& marks = {});
+nlohmann::ordered_json WriteJson(const void* value, const Type& type);
+
+nlohmann::json ParseJson(const std::string& text, JsonSource& source);  // null after a problem
+std::string JsonText(const void* value, const Type& type);
+void ReadText(const std::string& text, void* value, const Type& type, JsonSource& source);
+
+// Sets every field marked .remote whose key has a value; nested structs too.
+void ApplyRemote(const nlohmann::json& values, void* object, const Type& type, JsonSource& source);
+
+template <class T>
+void Overwrite(T& value, const std::string& text, JsonSource& source) {
+  ReadText(text, &value, TypeOf<T>(), source);
+}
+template <class T>
+T FromJson(const std::string& text, JsonSource& source) {
+  T value{};
+  Overwrite(value, text, source);
+  return value;
+}
+template <class T>
+std::string ToJson(const T& value) {
+  return JsonText(&value, TypeOf<T>());
+}

@@ -1,0 +1,10 @@
+# The engine knows nothing of the game: whatever it includes with quotes lies in engine/.
+file(GLOB_RECURSE sources ${SOURCE}/src/engine/*.h ${SOURCE}/src/engine/*.cpp)
+foreach(source IN LISTS sources)
+  file(STRINGS ${source} includes REGEX "^#include \"")
+  foreach(include IN LISTS includes)
+    if(NOT include MATCHES "^#include \"engine/")
+      message(SEND_ERROR "${source}: ${include}")
+    endif()
+  endforeach()
+endforeach()
