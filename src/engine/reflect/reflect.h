@@ -59,7 +59,7 @@ struct Reflection {  // the one friend of reflected classes
     requires(!std::is_same_v<Asking, Self>)                                             \
   friend std::type_identity<Self> ReflectedAs(const Self*, std::type_identity<Asking>); \
   using ReflectedSelf = Self;                                                           \
-  static constexpr const char* ReflectedName = #Self;                                   \
+  [[maybe_unused]] static constexpr const char* ReflectedName = #Self;                  \
   template <class Visitor_>                                                             \
   void VisitFields([[maybe_unused]] Visitor_& visitor_) {                               \
     ::Reflection::VisitBase<Self>(*this, visitor_);                                     \

@@ -27,13 +27,21 @@ class Services {
   // Without a function, the constructor's parameters (up to 8 references) come from here. With no
   // interface named, it is found by its own type.
   template <class T, class... Interfaces>
-  void Bind(std::function<std::unique_ptr<T>(Services&)> make = &Services::Make<T>) {
+  void Bind() {
+    Bind<T, Interfaces...>(&Services::Make<T>);
+  }
+  template <class T, class... Interfaces>
+  void Bind(std::function<std::unique_ptr<T>(Services&)> make) {
     Add<T, Interfaces...>(std::make_shared<Entry>(
         typeid(T).name(),
         [make](Services& services) -> std::shared_ptr<void> { return std::shared_ptr<T>(make(services)); }));
   }
   template <class T, class... Interfaces>
-  void Rebind(std::function<std::unique_ptr<T>(Services&)> make = &Services::Make<T>) {
+  void Rebind() {
+    Rebind<T, Interfaces...>(&Services::Make<T>);
+  }
+  template <class T, class... Interfaces>
+  void Rebind(std::function<std::unique_ptr<T>(Services&)> make) {
     if constexpr (sizeof...(Interfaces) == 0) Forget(typeid(T));
     (Forget(typeid(Interfaces)), ...);
     Bind<T, Interfaces...>(std::move(make));

@@ -1,0 +1,106 @@
+#include "engine/reflect/json.h"
+
+#include "engine/math/color.h"
+
+namespace {
+ENUM(Booster, Bomb = 100, Magnet = 200, Shield, Ward = Shield, Spring = 400)
+ENUM_FLAGS(Ad, None = 0, Video = 1, Full = 2, Banner = 4, Big = Video | Full)
+struct Inner {
+  int a = 1, b = 2;
+  REFLECT(Inner, a, (b, .min = 0, .max = 5))
+};
+struct Base {
+  std::string id = "x";
+  REFLECT(Base, id)
+};
+struct Middle : Base {};  // no line of its own
+struct Record : Middle {
+  bool flag = false;
+  std::uint8_t small = 0;
+  float tenth = 0.1f;
+  double big = 1e300;
+  Booster booster = Booster::Magnet;
+  Ad ads = Ad::None;
+  Inner inner;
+  std::vector<Inner> list;
+  std::map<Booster, int> counts;
+  std::optional<Inner> maybe;
+  std::string mode = "easy";
+  std::vector<std::vector<int>> grid;
+
+ private:
+  int hidden = 5;
+  REFLECT(Record, flag, small, tenth, big, booster, ads, inner, list, counts, maybe,
+          (mode, .remote = "mode", .oneOf = {"easy", "hard"}), grid, hidden)
+};
+struct Tuned {
+  float speed = 1;
+  struct Deep {
+    int lots = 3;
+    REFLECT(Deep, (lots, .remote = "lots", .oneOf = {1, 3, 5}))
+  } deep;
+  Color color;
+  REFLECT(Tuned, (speed, .remote = "speed", .min = 0, .max = 10), deep, color)
+};
+}  // namespace
+
+TEST(Enum, NamesAndValues) {
+  EXPECT_EQ(NameOf(Booster::Ward), "Shield");
+  EXPECT_EQ(ValueOf<Booster>("Ward"), Booster::Shield);
+  EXPECT_EQ(ValueOf<Booster>("Nope"), std::nullopt);
+  EXPECT_EQ(ValuesOf<Booster>().size(), 4u);
+  EXPECT_EQ(NameOf(Ad::Video | Ad::Banner), "Video|Banner");
+  EXPECT_EQ(NameOf(Ad::Big), "Big");
+  EXPECT_TRUE(Has(Ad::Big, Ad::Full));
+}
+
+TEST(Json, ReadsAndWritesEveryKind) {
+  JsonSource source{.file = "r.json"};
+  auto record = FromJson<Record>(
+      R"({"id":"q","small":9,"booster":"Ward","ads":"Video|Banner","inner":{"b":4},"list":[{"a":3},[7,1]],
+          "counts":{"Bomb":2},"maybe":{"a":8},"mode":"hard","grid":[[1],[2,3]]})",
+      source);
+  EXPECT_TRUE(source.problems.empty());
+  EXPECT_EQ(ToJson(record),
+            R"({"id":"q","flag":false,"small":9,"tenth":0.1,"big":1e+300,"booster":201,"ads":5,"inner":{"a":1,"b":4},)"
+            R"("list":[{"a":3,"b":2},{"a":7,"b":1}],"counts":{"Bomb":2},"maybe":{"a":8,"b":2},"mode":"hard",)"
+            R"("grid":[[1],[2,3]],"hidden":5})");
+  Overwrite(record, R"({"inner":{"a":6},"maybe":null,"list":[]})", source);
+  EXPECT_TRUE(record.inner.a == 6 && record.inner.b == 4 && !record.maybe && record.list.empty() && record.id == "q");
+  EXPECT_TRUE(source.problems.empty());
+}
+
+TEST(Json, ABadValueKeepsTheOldOneAndIsTold) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"inner":{"b":9}})", "r.json: inner.b: 9 is out of range"},
+      {R"({"inner":{"c":0}})", "r.json: inner: Inner has no field \"c\"; it has: a b"},
+      {R"({"small":300})", "r.json: small: expected a smaller number, found 300"},
+      {R"({"small":18446744073709551615})", "r.json: small: expected a smaller number, found 18446744073709551615"},
+      {R"({"booster":"Bom"})", "r.json: booster: expected a name of Booster, found \"Bom\""},
+      {R"({"list":[{"a":1},{"a":"x"}]})", "r.json: list[1].a: expected a whole number, found \"x\""},
+      {R"({"mode":"odd"})", "r.json: mode: expected one of the allowed texts, found \"odd\""},
+      {R"({"counts":{"Zip":1}})", "r.json: counts.Zip: not a key of this map"},
+      {R"({"big":"1"})", "r.json: big: expected a number, found \"1\""},
+  };
+  for (const auto& [text, problem] : cases) {
+    JsonSource source{.file = "r.json"};
+    const auto record = FromJson<Record>(text, source);
+    EXPECT_EQ(source.problems, std::vector<std::string>{problem});
+    EXPECT_TRUE(record.inner.b == 2 && record.small == 0 && record.mode == "easy" && record.big == 1e300);
+  }
+  JsonSource stored{.file = "stored", .strict = false};
+  EXPECT_EQ(FromJson<Inner>(R"({"a":5,"gone":1})", stored).a, 5);
+  EXPECT_TRUE(stored.problems.empty());
+}
+
+TEST(Json, RemoteValuesReachMarkedFields) {
+  JsonSource source{.file = "remote", .strict = false};
+  Tuned tuned;
+  ApplyRemote({{"speed", 4}, {"lots", 5}, {"other", 1}}, &tuned, TypeOf<Tuned>(), source);
+  EXPECT_TRUE(tuned.speed == 4 && tuned.deep.lots == 5 && source.problems.empty());
+  ApplyRemote({{"speed", 40}, {"lots", 4}}, &tuned, TypeOf<Tuned>(), source);
+  EXPECT_TRUE(tuned.speed == 4 && tuned.deep.lots == 5 && source.problems.size() == 2);
+  Overwrite(tuned, R"({"color": "#FF000080"})", source);
+  EXPECT_EQ(tuned.color.Hex(), "#FF000080");
+  EXPECT_THROW(Color::FromText("#12345"), std::invalid_argument);
+}
