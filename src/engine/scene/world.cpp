@@ -19,6 +19,7 @@ World::World(Services& services) : services_(services) {
   persistent_ = &root_.AddChild("Persistent");
 }
 World::~World() {
+  ending_ = true;
   root_.Destroy();
   Bury();
   std::erase(Worlds(), this);
@@ -75,18 +76,26 @@ void World::ForEach(ComponentList& list, const char* hook, F call) {
     if (Component* c = list[i].Get(); c && c->running_) Guard(*c, hook, [&] { call(*c); });
 }
 
+void World::RaisePhase(const Event<>& phase, const char* name) {
+  try {
+    phase.Raise();
+  } catch (const std::exception& e) {
+    LogError("a handler of the {} failed: {}", name, e.what());
+  }
+}
+
 void World::Step() {
   auto& clock = Clock::Main();
   clock.Advance();
-  input.Raise();
+  RaisePhase(input, "input");
   Tasks::Main().RunPosted();
-  schedule.Raise();
+  RaisePhase(schedule, "schedule");
   StartNew();
   ForEach(ticking_, "Tick", [&](Component& c) { c.Tick(clock.Step()); });
   Tasks::Main().Run();
   ForEach(animating_, "Animate", [&](Component& c) { c.Animate(clock.Step()); });
   ForEach(lateTicking_, "LateTick", [](Component& c) { c.LateTick(); });
-  endOfStep.Raise();
+  RaisePhase(endOfStep, "end of the step");
   Bury();
 }
 

@@ -23,6 +23,7 @@ class World {
   Node& Instantiate(const Node& from, Node& parent);
 
   void Step();
+  bool IsEnding() const { return ending_; }  // its destructor runs: nothing new should be made
 
   // Phases of a step that the layers above fill.
   Event<> input, schedule, endOfStep;
@@ -44,6 +45,7 @@ class World {
   void ForEach(ComponentList& list, const char* hook, F call);
   void Enlist(Component& component);
   void StartNew();
+  static void RaisePhase(const Event<>& phase, const char* name);
   void Bury();
   void SweepLists();
 
@@ -53,4 +55,5 @@ class World {
   std::vector<Component*> dyingComponents_;
   Node root_{"World"};
   Node* persistent_;
+  bool ending_ = false;
 };
