@@ -1,5 +1,5 @@
 #pragma once
-#include <string>
+#include <vector>
 
 #include "engine/math/rect.h"
 #include "engine/scene/component.h"
@@ -7,7 +7,7 @@
 class Painter;
 
 // Anything drawn in the world by a camera. Sorted by sorting layer, then order, then the node's z
-// (smaller is farther away), then age.
+// (smaller is farther away); what is equal stays in order of being enabled.
 class Drawable : public Component {
  public:
   int sortingLayer = 0;
@@ -19,4 +19,5 @@ class Drawable : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
+  static std::vector<Drawable*>& All();  // the enabled ones
 };

@@ -4,29 +4,57 @@
 
 #include "engine/assets/asset.h"
 #include "engine/math/rect.h"
+#include "engine/render/pixels.h"
 
-struct AtlasEntry;  // the picture's place on the graphics card; the painter's business
+class Drawing;
 
 // A picture of assets/art: a whole SVG or PNG ("art/coin.svg"), or one part of an SVG
-// ("art/penguin.svg#head"). Its size is known without a window; pixels are made when it is first
-// needed, on all cores for everything that a template names.
+// ("art/penguin.svg#head"). Its size is known without a window; pixels are made on all cores before
+// the first frame that follows its loading, in the resolution of the window.
 //
-// A drawing's coordinates have y down. Here the point (x, y) of a drawing is (x, -y): the upper left
-// corner of the view box lies at its own coordinates with y turned, and y points up.
+// A drawing's coordinates have y down. Here the point (x, y) of a drawing is (x, -y), and y points
+// up; the upper left corner of most drawings is (0, 0).
 class Texture {
  public:
-  Vec2 Size() const { return area_.Size(); }  // of the whole drawing, in units
-  const Rect& Area() const { return area_; }  // the view box
+  explicit Texture(const std::string& path);
+  // A picture made at run time, one pixel a unit; a glyph for example.
+  explicit Texture(Pixels pixels);
+  ~Texture();
+  Texture(const Texture&) = delete;
+  Texture& operator=(const Texture&) = delete;
+
+  const Rect& Area() const { return area_; }  // of the whole drawing, in units
+  Vec2 Size() const { return area_.Size(); }
+  Vec2 Pivot() const { return pivot_; }  // of a part; else the middle
+
+  // For pictures laid side by side without a seam: each side is smoothed with the opposite one.
+  void SetRepeatsSideways();
+
+  struct Raster {
+    Pixels pixels;
+    Rect area;  // what the pixels show: a part is cropped to what is visible
+    bool repeatsSideways = false;
+  };
+  Raster Rasterise(float pixelsPerUnit) const;  // any thread; no pixels when nothing is visible
+
+  static constexpr int kNowhere = -1;
+  int atlasIndex = kNowhere;  // the atlas's business
 
  private:
-  friend struct AssetLoader<Texture>;
-  friend class TextureStore;
   Rect area_;
+  Vec2 pivot_;
   std::string path_;
-  std::shared_ptr<AtlasEntry> entry_;
+  std::shared_ptr<const Drawing> drawing_;  // shared by its parts
+  std::string part_;
+  Pixels pixels_;
+  bool repeatsSideways_ = false;
 };
 
 template <>
 struct AssetLoader<Texture> {
-  static std::shared_ptr<Texture> Load(const std::string& path);
+  static std::shared_ptr<Texture> Load(const std::string& path) { return std::make_shared<Texture>(path); }
+};
+template <>
+struct AssetLoader<Drawing> {
+  static std::shared_ptr<Drawing> Load(const std::string& path);
 };

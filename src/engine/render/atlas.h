@@ -1,0 +1,54 @@
+#pragma once
+#include <SDL.h>
+
+#include <memory>
+#include <vector>
+
+#include "engine/render/texture.h"
+
+// Puts the pixels of all textures on a few large pages of the graphics card, so that most of a frame
+// is drawn in one go. Each picture also has half-size copies for when it is drawn small.
+class Atlas {
+ public:
+  struct Place {
+    SDL_Texture* page = nullptr;
+    Rect area;             // in the drawing's units
+    Vec2 corner, perUnit;  // the page's uv of the area's upper left corner, and of one unit right and down
+  };
+
+  explicit Atlas(SDL_Renderer& renderer);
+  ~Atlas();
+  Atlas(const Atlas&) = delete;
+  Atlas& operator=(const Atlas&) = delete;
+
+  // Makes the pixels of every texture that has none yet; all of them anew when the window's
+  // resolution has changed.
+  void Prepare(float pixelsPerUnit);
+  // The copy that suits the scale best; null when nothing of the picture is visible.
+  const Place* Find(const Texture& texture, float pixelsPerUnit) const;
+  const Place& White() const { return white_; }  // one plain pixel
+
+  static void Add(Texture& texture);
+  static void Remove(Texture& texture);
+
+ private:
+  struct Page {
+    std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)> texture;
+    int size;
+    int shelfTop = 0, shelfBottom = 0, x = 0;  // pictures stand side by side on shelves
+  };
+  struct Entry {
+    std::vector<Place> levels;  // each half as big as the one before
+    float pixelsPerUnit = 1;
+    bool isReady = false;
+  };
+  Place Put(const Pixels& pixels, const Rect& area, bool repeatsSideways);
+  Page& PageFor(int width, int height);
+  void Clear();
+
+  SDL_Renderer& renderer_;
+  std::vector<Page> pages_;
+  std::vector<Entry> entries_;  // by Texture::atlasIndex
+  Place white_;
+  float pixelsPerUnit_ = 0;
+};

@@ -1,0 +1,51 @@
+#include "engine/render/camera.h"
+
+#include "engine/platform/input.h"
+#include "engine/render/drawable.h"
+#include "engine/render/painter.h"
+#include "engine/scene/node.h"
+
+template struct Registered<Camera>;
+
+namespace {
+std::vector<Camera*>& Cameras() {
+  static std::vector<Camera*> cameras;
+  return cameras;
+}
+struct SortKey {
+  int layer, order;
+  float z;
+  auto operator<=>(const SortKey&) const = default;
+};
+SortKey KeyOf(const Drawable* drawable) {
+  return {drawable->sortingLayer, drawable->order, drawable->GetNode().WorldPose().z};
+}
+}  // namespace
+
+void Camera::OnEnable() {
+  auto& all = Cameras();
+  all.insert(std::ranges::upper_bound(all, order, {}, &Camera::order), this);
+}
+void Camera::OnDisable() { std::erase(Cameras(), this); }
+const std::vector<Camera*>& Camera::All() { return Cameras(); }
+
+float Camera::Aspect() const { return Screen::size.x / Screen::size.y; }
+Rect Camera::View() const { return Rect::At(GetNode().WorldPosition(), {2 * size * Aspect(), 2 * size}); }
+Affine Camera::ToPixels() const {
+  const float scale = Screen::size.y / (2 * size);
+  return {{scale, 0}, {0, scale}, -View().min * scale};
+}
+Vec2 Camera::ScreenToWorld(Vec2 pixel) const { return ToPixels().Inverse() * pixel; }
+Vec2 Camera::WorldToScreen(Vec2 position) const { return ToPixels() * position; }
+
+void Camera::Draw(Painter& painter) const {
+  painter.SetView(ToPixels());
+  const Rect view = View();
+  static std::vector<std::pair<SortKey, Drawable*>> visible;  // kept for its memory
+  visible.clear();
+  for (Drawable* drawable : Drawable::All())
+    if ((drawable->GetNode().layer.Mask() & layers) && drawable->Bounds().Overlaps(view))
+      visible.emplace_back(KeyOf(drawable), drawable);
+  std::ranges::stable_sort(visible, {}, &std::pair<SortKey, Drawable*>::first);
+  for (const auto& [key, drawable] : visible) drawable->Draw(painter);
+}
