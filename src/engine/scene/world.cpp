@@ -1,5 +1,6 @@
 #include "engine/scene/world.h"
 
+#include "engine/animation/sequence.h"
 #include "engine/log.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
@@ -93,6 +94,7 @@ void World::Step() {
   StartNew();
   ForEach(ticking_, "Tick", [&](Component& c) { c.Tick(clock.Step()); });
   Tasks::Main().Run();
+  Sequence::AdvanceAll();
   ForEach(animating_, "Animate", [&](Component& c) { c.Animate(clock.Step()); });
   ForEach(lateTicking_, "LateTick", [](Component& c) { c.LateTick(); });
   RaisePhase(endOfStep, "end of the step");
