@@ -131,7 +131,8 @@ Atlas::Place Atlas::Put(const Pixels& pixels, const Rect& area, bool repeatsSide
            static_cast<float>(pixels.height) / area.Height() / size}};
 }
 
-const Atlas::Place* Atlas::Find(const Texture& texture, float pixelsPerUnit) const {
+const Atlas::Place* Atlas::Find(const Texture& texture, float pixelsPerUnit) {
+  if (pendingCount) Prepare(pixelsPerUnit_);  // made during this frame, like letters
   const auto index = static_cast<std::size_t>(texture.atlasIndex);
   if (index >= entries_.size() || entries_[index].levels.empty()) return nullptr;
   const Entry& entry = entries_[index];

@@ -25,7 +25,7 @@ class Atlas {
   // resolution has changed.
   void Prepare(float pixelsPerUnit);
   // The copy that suits the scale best; null when nothing of the picture is visible.
-  const Place* Find(const Texture& texture, float pixelsPerUnit) const;
+  const Place* Find(const Texture& texture, float pixelsPerUnit);
   const Place& White() const { return white_; }  // one plain pixel
 
   static void Add(Texture& texture);

@@ -5,7 +5,7 @@
 
 class Display::FramePainter : public Painter {
  public:
-  FramePainter(SDL_Renderer& renderer, const Atlas& atlas) : renderer_(renderer), atlas_(atlas) {}
+  FramePainter(SDL_Renderer& renderer, Atlas& atlas) : renderer_(renderer), atlas_(atlas) {}
 
   void Start(Vec2 size) {
     size_ = size;
@@ -105,7 +105,7 @@ class Display::FramePainter : public Painter {
   }
 
   SDL_Renderer& renderer_;
-  const Atlas& atlas_;
+  Atlas& atlas_;
   Vec2 size_;
   Affine view_;
   float scale_ = 1;

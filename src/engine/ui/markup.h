@@ -1,0 +1,26 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/color.h"
+
+// One letter or one picture of a marked-up text, with all that applies to it.
+struct MarkupItem {
+  char32_t letter = 0;  // 0: a picture
+  std::string sprite;   // its name
+  std::optional<Color> color;
+  std::optional<float> size;
+  bool isUnderlined = false;
+  int link = -1;  // index of Markup::links
+};
+
+struct Markup {
+  std::vector<MarkupItem> items;
+  std::vector<std::string> links;
+
+  // <sprite name="coin">, <color=#RRGGBB>, <u>, <size=36>, <link="id">, <b> (all our letters are
+  // bold), each with its end tag. Anything else in brackets stands as written.
+  static Markup Parse(std::string_view text);
+};
