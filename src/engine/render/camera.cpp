@@ -44,7 +44,7 @@ void Camera::Draw(Painter& painter) const {
   static std::vector<std::pair<SortKey, Drawable*>> visible;  // kept for its memory
   visible.clear();
   for (Drawable* drawable : Drawable::All())
-    if ((drawable->GetNode().layer.Mask() & layers) && drawable->Bounds().Overlaps(view))
+    if ((drawable->GetNode().layer.Mask() & layers) && !drawable->GetCanvas() && drawable->Bounds().Overlaps(view))
       visible.emplace_back(KeyOf(drawable), drawable);
   std::ranges::stable_sort(visible, {}, &std::pair<SortKey, Drawable*>::first);
   for (const auto& [key, drawable] : visible) drawable->Draw(painter);

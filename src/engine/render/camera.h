@@ -22,12 +22,10 @@ class Camera : public Component {
   Rect View() const;                     // what it sees of the world (it does not turn)
   Vec2 ScreenToWorld(Vec2 pixel) const;  // pixels from the lower left corner of the window
   Vec2 WorldToScreen(Vec2 position) const;
+  Affine ToPixels() const;
 
   void Draw(Painter& painter) const;
   void OnEnable() override;
   void OnDisable() override;
   static const std::vector<Camera*>& All();  // the enabled ones in their order
-
- private:
-  Affine ToPixels() const;
 };

@@ -12,6 +12,7 @@ class Display::FramePainter : public Painter {
     clips_.clear();
     SDL_RenderSetClipRect(&renderer_, nullptr);
     SetView({});
+    opacity_ = 1;
   }
   void Flush() {
     if (indices_.empty()) return;
@@ -56,6 +57,8 @@ class Display::FramePainter : public Painter {
     scale_ = std::sqrt(std::abs(toPixels.Determinant()));
   }
   const Affine& View() const override { return view_; }
+  void SetOpacity(float opacity) override { opacity_ = opacity; }
+  float Opacity() const override { return opacity_; }
   Vec2 TargetSize() const override { return size_; }
 
   void PushClip(const Rect& rect) override {
@@ -84,6 +87,7 @@ class Display::FramePainter : public Painter {
   }
   void AddVertex(Vec2 position, Color color, Vec2 uv) {
     const Vec2 pixel = view_ * position;
+    color.a *= opacity_;
     const auto byte = [](float f) { return static_cast<std::uint8_t>(std::clamp(f, 0.f, 1.f) * 255 + 0.5f); };
     // The pages hold premultiplied colours.
     vertices_.push_back({{pixel.x, size_.y - pixel.y},
@@ -108,7 +112,7 @@ class Display::FramePainter : public Painter {
   Atlas& atlas_;
   Vec2 size_;
   Affine view_;
-  float scale_ = 1;
+  float scale_ = 1, opacity_ = 1;
   std::vector<Rect> clips_;
   SDL_Texture* page_ = nullptr;
   std::vector<SDL_Vertex> vertices_;

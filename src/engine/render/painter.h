@@ -27,6 +27,8 @@ class Painter {
 
   virtual void SetView(const Affine& toPixels) = 0;  // to pixels of the target, y up from its lower left corner
   virtual const Affine& View() const = 0;
+  virtual void SetOpacity(float opacity) = 0;  // of all that follows
+  virtual float Opacity() const = 0;
   // Only what lies in the rectangle, given in view coordinates, is drawn; nested ones intersect.
   virtual void PushClip(const Rect& rect) = 0;
   virtual void PopClip() = 0;

@@ -65,6 +65,7 @@ void Node::SetParent(Node& parent, Keep keep) {
   from.erase(found);  // first: the new parent may be the old one
   parent.children_.push_back(std::move(self));
   parent_ = &parent;
+  ++treeVersion_;
   if (keep == Keep::World) local_ = parent.WorldPose().LocalOf(world);
   moved_ = false;
   Moved();

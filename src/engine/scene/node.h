@@ -37,6 +37,7 @@ class Node : public Object {
   void SetParent(Node& parent, Keep keep = Keep::World);  // becomes its last child
   std::size_t SiblingIndex() const;
   void SetSiblingIndex(std::size_t index);  // past the end: last
+  static int TreeVersion() { return treeVersion_; }  // grows whenever any node moves to another parent
   Node& AddChild(std::string childName);
   Node* Find(std::string_view path);  // "Panel/Ok"; "" is the node itself
   World& GetWorld() const;
@@ -70,6 +71,14 @@ class Node : public Object {
   template <class T>
   std::vector<T*> GetAllInChildren(Inactive inactive = Inactive::Skip) const;
 
+  // Calls `visit` with each of this node's own components of that type.
+  template <class T, class F>
+  void ForEach(F visit) const {
+    for (std::size_t i = 0, end = components_.size(); i < std::min(end, components_.size()); ++i)
+      if (components_[i]->Alive())
+        if (auto* found = dynamic_cast<T*>(components_[i].get())) visit(*found);
+  }
+
   // `prepare` sets fields before the first hook.
   template <class T>
   T& Add(const std::function<void(T&)>& prepare = {}) {
@@ -99,7 +108,7 @@ class Node : public Object {
   template <class T>
   void FindAll(Inactive inactive, std::vector<T*>& found) const;
 
-  static inline int lastInstanceId_ = 0;
+  static inline int lastInstanceId_ = 0, treeVersion_ = 0;
   int instanceId_;
   Node* parent_ = nullptr;
   World* world_ = nullptr;

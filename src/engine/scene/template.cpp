@@ -1,6 +1,7 @@
 #include "engine/scene/template.h"
 
 #include "engine/platform/files.h"
+#include "engine/ui/screen_layout.h"
 
 namespace {
 struct NodeData {
@@ -138,5 +139,8 @@ std::shared_ptr<Template> AssetLoader<Template>::Load(const std::string& path) {
     explicit Entry(const std::string& p) { loading.push_back(p); }
     ~Entry() { loading.pop_back(); }
   } const entry(path);
+  constexpr std::string_view kLayout = "layout:";
+  if (path.starts_with(kLayout))
+    return std::make_shared<Template>(path, ScreenLayoutTemplate(path.substr(kLayout.size())));
   return std::make_shared<Template>(path, Files::ReadAsset(path));
 }

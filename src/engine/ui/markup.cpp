@@ -112,3 +112,9 @@ class Parser {
 }  // namespace
 
 Markup Markup::Parse(std::string_view text) { return Parser().Parse(text); }
+
+std::u32string LettersOf(std::string_view utf8) {
+  std::u32string letters;
+  while (!utf8.empty()) letters += NextLetter(utf8);
+  return letters;
+}

@@ -24,3 +24,5 @@ struct Markup {
   // bold), each with its end tag. Anything else in brackets stands as written.
   static Markup Parse(std::string_view text);
 };
+
+std::u32string LettersOf(std::string_view utf8);

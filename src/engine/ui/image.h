@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/render/texture.h"
+#include "engine/ui/ui_element.h"
+
+// How a picture fills its rectangle. Sliced: its corners keep their size. Banded: only its ends do,
+// for ribbons.
+ENUM(ImageMode, Simple, Sliced, Banded, Tiled)
+ENUM(FillDirection, None, Right, Left, Up, Down)
+
+class Image : public UiElement {
+ public:
+  Asset<Texture> texture;
+  ImageMode mode = ImageMode::Simple;
+  float corner = 0;       // units of the drawing that must not stretch
+  float cornerScale = 1;  // and how large they are shown
+  FillDirection fill = FillDirection::None;
+  float fillAmount = 1;  // shows only this share, growing in that direction
+  bool preserveAspect = false;
+  REFLECT(Image, (texture, .optional = true), mode, corner, cornerScale, fill, (fillAmount, .min = 0, .max = 1),
+          preserveAspect)
+
+  void SetNativeSize();  // the drawing's own
+  void Draw(Painter& painter) override;
+
+ private:
+  void DrawSliced(Painter& painter, const Rect& rect) const;
+  void DrawTiled(Painter& painter, const Rect& rect) const;
+};

@@ -1,0 +1,108 @@
+#include "engine/ui/input_field.h"
+
+#include "engine/scene/node.h"
+#include "engine/time/clock.h"
+#include "engine/ui/markup.h"
+
+template struct Registered<InputField>;
+
+namespace {
+std::string Utf8(std::u32string_view letters) {
+  std::string text;
+  for (const char32_t c : letters) {
+    if (c < 0x80) {
+      text += static_cast<char>(c);
+      continue;
+    }
+    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    text += static_cast<char>((0xFF00 >> (more + 1) & 0xFF) | c >> (6 * more));
+    for (int i = more - 1; i >= 0; --i) text += static_cast<char>(0x80 | (c >> (6 * i) & 0x3F));
+  }
+  return text;
+}
+}  // namespace
+
+void InputField::OnEnable() {
+  Selectable::OnEnable();
+  Listen(Input::text, &InputField::OnText);
+  Listen(Input::key, &InputField::OnKey);
+  Show();
+}
+bool InputField::HasFocus() const { return Pointer::Focus() == this; }
+
+std::string InputField::Text() const { return Utf8(text_); }
+void InputField::SetText(const std::string& newText) {
+  text_ = LettersOf(newText);
+  caret_ = text_.size();
+  Show();
+}
+
+void InputField::OnClick() { Pointer::SetFocus(Ref<PointerTarget>(this)); }
+void InputField::OnPointerDown(Vec2 point) {
+  Selectable::OnPointerDown(point);
+  if (HasFocus()) caret_ = std::min(text_.size(), label->Layout().LetterAt(label->TextPlace().Inverse() * point));
+}
+void InputField::OnFocusChanged(bool hasFocus) {
+  Selectable::OnFocusChanged(hasFocus);
+  Show();
+}
+
+void InputField::OnText(const std::string& typed) {
+  if (!HasFocus() || !isInteractable) return;
+  const auto before = text_;
+  for (const char32_t letter : LettersOf(typed)) {
+    if (text_.size() >= static_cast<std::size_t>(maxLength) || letter < ' ') continue;
+    if (onlyDigits && (letter < '0' || letter > '9')) continue;
+    text_.insert(caret_++, 1, letter);
+  }
+  Show();
+  if (text_ != before) changed.Raise(Text());
+}
+
+void InputField::OnKey(const KeyEvent& event) {
+  if (!event.down || !HasFocus() || !isInteractable) return;
+  const auto before = text_;
+  switch (event.key) {
+    case Key::Left:
+      caret_ -= caret_ > 0;
+      break;
+    case Key::Right:
+      caret_ += caret_ < text_.size();
+      break;
+    case Key::Home:
+      caret_ = 0;
+      break;
+    case Key::End:
+      caret_ = text_.size();
+      break;
+    case Key::Backspace:
+      if (caret_ > 0) text_.erase(--caret_, 1);
+      break;
+    case Key::Delete:
+      if (caret_ < text_.size()) text_.erase(caret_, 1);
+      break;
+    case Key::Enter:
+      return submitted.Raise(Text());
+    default:
+      return;
+  }
+  Show();
+  if (text_ != before) changed.Raise(Text());
+}
+
+void InputField::Animate(float dt) {
+  Selectable::Animate(dt);
+  const bool isShown = HasFocus() && std::fmod(Clock::Main().UnscaledNow(), 1.0) < 0.6;
+  if (std::exchange(isCaretShown_, isShown) != isShown) Show();
+}
+
+void InputField::Show() {
+  const bool isEmpty = text_.empty() && !HasFocus();
+  // Brackets are typed letters here, not markup: a word joiner keeps them apart.
+  std::u32string shown = text_;
+  if (isCaretShown_) shown.insert(caret_, 1, U'|');
+  std::string plain;
+  for (const char32_t c : shown) plain += c == '<' ? "<\u2060" : Utf8({&c, 1});
+  label->SetText(isEmpty ? placeholder : plain);
+  label->color.a = isEmpty ? 0.5f : 1;
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/platform/input.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selectable.h"
+
+// One line of text that the player types into a label.
+class InputField : public Selectable {
+ public:
+  Event<std::string> changed, submitted;  // submitted: with Enter
+  REFLECT(InputField, label, placeholder, maxLength, onlyDigits)
+
+  std::string Text() const;  // UTF-8
+  void SetText(const std::string& newText);
+
+  void OnEnable() override;
+  void OnClick() override;
+  void OnPointerDown(Vec2 point) override;
+  void OnFocusChanged(bool hasFocus) override;
+  void Animate(float dt) override;
+
+ private:
+  void OnText(const std::string& typed);
+  void OnKey(const KeyEvent& event);
+  void Show();
+  bool HasFocus() const;
+
+  Ref<Label> label;
+  std::string placeholder;
+  int maxLength = 64;
+  bool onlyDigits = false;
+  std::u32string text_;
+  std::size_t caret_ = 0;
+  bool isCaretShown_ = false;
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/ui/text_layout.h"
+#include "engine/ui/ui_element.h"
+
+// A marked-up text in its rectangle. Its size shrinks to fit when `smallest` is given.
+class Label : public UiElement {
+ public:
+  REFLECT(Label, text, style, smallest)
+  Label() { isRaycastTarget = false; }
+
+  const std::string& Text() const { return text; }
+  void SetText(std::string newText);
+  const TextStyle& Style() const { return style; }
+  void SetStyle(TextStyle newStyle);
+  Vec2 TextSize() const { return Layout().Size(); }
+  std::string LinkAt(Vec2 worldPoint) const;
+
+  void Draw(Painter& painter) override;
+  const TextLayout& Layout() const;
+  Affine TextPlace() const;  // where the layout's origin lies in the world
+
+ private:
+  std::string text;
+  TextStyle style;
+  float smallest = 0;
+  mutable std::optional<TextLayout> layout_;
+  mutable Vec2 laidOutFor_;
+};

@@ -1,0 +1,49 @@
+#include "engine/ui/layout_group.h"
+
+#include "engine/scene/node.h"
+
+template struct Registered<LayoutGroup>;
+
+void LayoutGroup::Arrange() {
+  std::vector<UiRect*> rects;
+  for (const Node& child : GetNode().Children())
+    if (auto* rect = child.Get<UiRect>(); rect && child.IsActive()) rects.push_back(rect);
+  auto* own = Get<UiRect>();
+  if (rects.empty() || !own) return;
+
+  const bool isGrid = columns > 0, isRow = isGrid || direction == GroupDirection::Horizontal;
+  const std::size_t perLine = isGrid ? static_cast<std::size_t>(columns) : rects.size();
+  Vec2 cell, content;  // the largest child; everything
+  for (const UiRect* rect : rects) {
+    const Vec2 size = rect->Size();
+    cell = {std::max(cell.x, size.x), std::max(cell.y, size.y)};
+    content += size + Vec2{spacing, spacing};
+  }
+  content -= {spacing, spacing};
+  if (isGrid) {
+    const auto lines = static_cast<float>((rects.size() + perLine - 1) / perLine);
+    const auto across = static_cast<float>(std::min(perLine, rects.size()));
+    content = {across * (cell.x + spacing) - spacing, lines * (cell.y + spacing) - spacing};
+  } else {
+    (isRow ? content.y : content.x) = isRow ? cell.y : cell.x;
+  }
+  if (fit) own->size = content + padding * 2;
+
+  const Vec2 inner = own->Size() - padding * 2;
+  const float share = align == GroupAlign::Start ? 0.f : align == GroupAlign::Centre ? 0.5f : 1.f;
+  Vec2 pen{-inner.x / 2 + (inner.x - content.x) * (isRow ? share : 0.5f),
+           inner.y / 2 - (inner.y - content.y) * (isRow ? 0.5f : share)};
+  const Vec2 start = pen;
+  for (std::size_t i = 0; i < rects.size(); ++i) {
+    UiRect& rect = *rects[i];
+    const Vec2 size = rect.Size(), room = isGrid ? cell : isRow ? Vec2{size.x, cell.y} : Vec2{cell.x, size.y};
+    rect.anchor = {};
+    rect.position = pen + Vec2{room.x, -room.y} / 2 + (rect.pivot - Vec2{0.5f, 0.5f}) * size;
+    if (isRow) {
+      pen.x += room.x + spacing;
+      if (isGrid && (i + 1) % perLine == 0) pen = {start.x, pen.y - cell.y - spacing};
+    } else {
+      pen.y -= room.y + spacing;
+    }
+  }
+}

@@ -1,0 +1,50 @@
+#include "engine/ui/ui_rect.h"
+
+#include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
+
+template struct Registered<UiRect>;
+
+Anchor Anchor::FromText(std::string_view name) {
+  if (name == "fill") return {{0, 0}, {1, 1}};
+  Vec2 at{0.5f, 0.5f};
+  for (const char side : name) {
+    if (side == 't')
+      at.y = 1;
+    else if (side == 'b')
+      at.y = 0;
+    else if (side == 'l')
+      at.x = 0;
+    else if (side == 'r')
+      at.x = 1;
+    else if (side != 'c')
+      throw std::invalid_argument("no anchor is called \"" + std::string(name) + "\"");
+  }
+  return {at, at};
+}
+
+Vec2 UiRect::ParentSize() const {
+  if (const auto* canvas = Get<Canvas>(); canvas && canvas->IsOnScreen()) return canvas->ScreenUnits();
+  const Node* parent = GetNode().Parent();
+  const auto* rect = parent ? parent->Get<UiRect>() : nullptr;
+  if (rect) return rect->Size();
+  const auto* canvas = parent ? parent->Get<Canvas>() : nullptr;
+  return canvas && canvas->IsOnScreen() ? canvas->ScreenUnits() : Vec2{};
+}
+Vec2 UiRect::Size() const { return ParentSize() * (anchor.max - anchor.min) + size; }
+Rect UiRect::Local() const {
+  const Vec2 whole = Size();
+  return {-(whole * pivot), whole * (Vec2{1, 1} - pivot)};
+}
+bool UiRect::Contains(Vec2 worldPoint) const { return Local().Contains(GetNode().WorldPose().ToLocal(worldPoint)); }
+
+void UiRect::OnCreate() { Place(); }
+void UiRect::Place() {
+  const Node* parent = GetNode().Parent();
+  const auto* parentRect = parent ? parent->Get<UiRect>() : nullptr;
+  const Input input{anchor, pivot, position, size, ParentSize(), parentRect ? parentRect->pivot : Vec2{0.5f, 0.5f}};
+  if (placed_ == input) return;
+  placed_ = input;
+  const Vec2 held = anchor.min + (anchor.max - anchor.min) * pivot;
+  GetNode().SetPosition((held - input.parentPivot) * input.parentSize + position);
+}
