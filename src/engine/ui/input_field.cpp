@@ -22,12 +22,6 @@ std::string Utf8(std::u32string_view letters) {
 }
 }  // namespace
 
-void InputField::OnEnable() {
-  Selectable::OnEnable();
-  Listen(Input::text, &InputField::OnText);
-  Listen(Input::key, &InputField::OnKey);
-  Show();
-}
 bool InputField::HasFocus() const { return Pointer::Focus() == this; }
 
 std::string InputField::Text() const { return Utf8(text_); }
@@ -48,19 +42,20 @@ void InputField::OnFocusChanged(bool hasFocus) {
 }
 
 void InputField::OnText(const std::string& typed) {
-  if (!HasFocus() || !isInteractable) return;
   const auto before = text_;
   for (const char32_t letter : LettersOf(typed)) {
     if (text_.size() >= static_cast<std::size_t>(maxLength) || letter < ' ') continue;
     if (onlyDigits && (letter < '0' || letter > '9')) continue;
     text_.insert(caret_++, 1, letter);
   }
+  Edited(before);
+}
+void InputField::Edited(const std::u32string& before) {
   Show();
   if (text_ != before) changed.Raise(Text());
 }
 
-void InputField::OnKey(const KeyEvent& event) {
-  if (!event.down || !HasFocus() || !isInteractable) return;
+bool InputField::OnKey(const KeyEvent& event) {
   const auto before = text_;
   switch (event.key) {
     case Key::Left:
@@ -82,12 +77,13 @@ void InputField::OnKey(const KeyEvent& event) {
       if (caret_ < text_.size()) text_.erase(caret_, 1);
       break;
     case Key::Enter:
-      return submitted.Raise(Text());
+      submitted.Raise(Text());
+      return true;
     default:
-      return;
+      return event.key == Key::Space;  // it comes as text
   }
-  Show();
-  if (text_ != before) changed.Raise(Text());
+  Edited(before);
+  return true;
 }
 
 void InputField::Animate(float dt) {

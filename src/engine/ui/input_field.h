@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/platform/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selectable.h"
 
@@ -12,15 +11,16 @@ class InputField : public Selectable {
   std::string Text() const;  // UTF-8
   void SetText(const std::string& newText);
 
-  void OnEnable() override;
+  void OnCreate() override { Show(); }
   void OnClick() override;
   void OnPointerDown(Vec2 point) override;
   void OnFocusChanged(bool hasFocus) override;
+  bool OnKey(const KeyEvent& event) override;
+  void OnText(const std::string& typed) override;
   void Animate(float dt) override;
 
  private:
-  void OnText(const std::string& typed);
-  void OnKey(const KeyEvent& event);
+  void Edited(const std::u32string& before);
   void Show();
   bool HasFocus() const;
 

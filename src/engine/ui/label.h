@@ -2,10 +2,11 @@
 #include "engine/ui/text_layout.h"
 #include "engine/ui/ui_element.h"
 
-// A marked-up text in its rectangle. Its size shrinks to fit when `smallest` is given.
+// A marked-up text in its rectangle. Its size shrinks to fit when `smallest` is given. With a
+// `fitWidth` the rectangle takes the size of the text instead, up to that width.
 class Label : public UiElement {
  public:
-  REFLECT(Label, text, style, smallest)
+  REFLECT(Label, text, style, smallest, fitWidth)
   Label() { isRaycastTarget = false; }
 
   const std::string& Text() const { return text; }
@@ -15,14 +16,17 @@ class Label : public UiElement {
   Vec2 TextSize() const { return Layout().Size(); }
   std::string LinkAt(Vec2 worldPoint) const;
 
+  void OnCreate() override { FitRect(); }
   void Draw(Painter& painter) override;
   const TextLayout& Layout() const;
   Affine TextPlace() const;  // where the layout's origin lies in the world
 
  private:
+  TextStyle Fitted(Vec2 box) const;
+  void FitRect();
   std::string text;
   TextStyle style;
-  float smallest = 0;
+  float smallest = 0, fitWidth = 0;
   mutable std::optional<TextLayout> layout_;
   mutable Vec2 laidOutFor_;
 };

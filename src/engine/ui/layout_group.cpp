@@ -38,7 +38,9 @@ void LayoutGroup::Arrange() {
     UiRect& rect = *rects[i];
     const Vec2 size = rect.Size(), room = isGrid ? cell : isRow ? Vec2{size.x, cell.y} : Vec2{cell.x, size.y};
     rect.anchor = {};
+    const Vec2 before = rect.position;
     rect.position = pen + Vec2{room.x, -room.y} / 2 + (rect.pivot - Vec2{0.5f, 0.5f}) * size;
+    if (keepAcross) (isRow ? rect.position.y : rect.position.x) = isRow ? before.y : before.x;
     if (isRow) {
       pen.x += room.x + spacing;
       if (isGrid && (i + 1) % perLine == 0) pen = {start.x, pen.y - cell.y - spacing};
