@@ -6,7 +6,7 @@
 class InputField : public Selectable {
  public:
   Event<std::string> changed, submitted;  // submitted: with Enter
-  REFLECT(InputField, label, placeholder, maxLength, onlyDigits)
+  REFLECT(InputField, label, (caret, .optional = true), placeholder, (maxLength, .min = 1), onlyDigits)
 
   std::string Text() const;  // UTF-8
   void SetText(const std::string& newText);
@@ -24,11 +24,13 @@ class InputField : public Selectable {
   void Show();
   bool HasFocus() const;
 
+  std::size_t ShownIndex(std::size_t letter) const;  // in the label, which holds more than was typed
+
   Ref<Label> label;
+  Ref<UiRect> caret;  // lies on the label
   std::string placeholder;
   int maxLength = 64;
   bool onlyDigits = false;
   std::u32string text_;
-  std::size_t caret_ = 0;
-  bool isCaretShown_ = false;
+  std::size_t place_ = 0;  // the caret stands before this letter
 };

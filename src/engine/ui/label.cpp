@@ -17,13 +17,19 @@ void Label::SetStyle(TextStyle newStyle) {
 }
 
 TextStyle Label::Fitted(Vec2 box) const {
-  if (fitWidth > 0) box = {fitWidth, std::numeric_limits<float>::max()};
+  constexpr float kAny = std::numeric_limits<float>::max();
+  if (fit) box = {widest_ > 0 ? widest_ : kAny, kAny};
   TextStyle fitted = style;
   if (smallest > 0) fitted.size = TextLayout::BestFit(text, style, box, std::min(smallest, style.size), style.size);
   return fitted;
 }
 void Label::FitRect() {
-  if (fitWidth > 0) GetRect().size = TextLayout(text, Fitted({}), {fitWidth, 0}).Size();
+  if (fit) GetRect().size = TextLayout(text, Fitted({}), {widest_, 0}).Size();
+}
+void Label::FitInto(float width) {
+  if (std::exchange(widest_, width) == width) return;
+  layout_.reset();
+  FitRect();
 }
 
 const TextLayout& Label::Layout() const {

@@ -18,4 +18,7 @@ class LayoutGroup : public Component {
   REFLECT(LayoutGroup, direction, spacing, padding, align, columns, fit, keepAcross)
 
   void Arrange();  // the canvas calls it
+
+ private:
+  void LimitTexts(const std::vector<UiRect*>& rects, float width) const;
 };
