@@ -17,7 +17,7 @@ const Template* GUIPopupManager::PopupTemplateByType(GUIPopupType popupType) con
   return nullptr;
 }
 
-void GUIPopupManager::ShowPopup(GUIPopupType popupType, const std::string& showReason, const Request& request) {
+void GUIPopupManager::ShowPopup(GUIPopupType popupType, const std::string& showReason, const PopupRequest& request) {
   if (request.canShow && !request.canShow()) return;
   const auto isSame = [&](const GUIPopupInfo& info) { return info.popupType == popupType; };
   if (!request.isDuplicationAllowed && (Find(popupType) || std::ranges::any_of(popupsQueue_, isSame))) return;
@@ -29,7 +29,7 @@ void GUIPopupManager::ShowPopup(GUIPopupType popupType, const std::string& showR
   CustomDebug::LogError("There is no popup template of type {}", NameOf(popupType));
 }
 
-void GUIPopupManager::Open(const Template& popupTemplate, const std::string& showReason, const Request& request) {
+void GUIPopupManager::Open(const Template& popupTemplate, const std::string& showReason, const PopupRequest& request) {
   auto& popup = *GetWorld().Instantiate(popupTemplate, GetNode()).Get<GUIPopup>();  // the last child is drawn on top
   activePopups_.emplace_back(&popup);
   GUIManager::InputDisable(this);

@@ -5,20 +5,22 @@
 #include "engine/scene/template.h"
 #include "ui/popups/gui_popup.h"
 
+// How a popup is asked for.
+struct PopupRequest {
+  GUIControl::ControlCallback onFinished = {};  // when it has been shown
+  bool isOverlayedPopup = false;                // opens over the others at once
+  bool isDuplicationAllowed = false;
+  bool isImmediately = false;
+  std::string source = {};
+  std::function<bool()> canShow = {};  // asked again when its turn comes
+};
+
 // Opens popups by type: the open ones are stacked, requests that come meanwhile wait in a queue.
 class GUIPopupManager : public SingletonComponent<GUIPopupManager> {
  public:
-  struct Request {
-    GUIControl::ControlCallback onFinished = {};  // when it has been shown
-    bool isOverlayedPopup = false;                // opens over the others at once
-    bool isDuplicationAllowed = false;
-    bool isImmediately = false;
-    std::string source = {};
-    std::function<bool()> canShow = {};  // asked again when its turn comes
-  };
   REFLECT(GUIPopupManager, popupTemplates)
 
-  void ShowPopup(GUIPopupType popupType, const std::string& showReason, const Request& request = {});
+  void ShowPopup(GUIPopupType popupType, const std::string& showReason, const PopupRequest& request = {});
   bool HasPopup(GUIPopupType popupType) const { return PopupTemplateByType(popupType) != nullptr; }
   bool IsPopupActive(GUIPopupType popupType) const { return Find(popupType) != nullptr; }
   bool IsAnyPopupActive() const { return !activePopups_.empty(); }
@@ -34,11 +36,11 @@ class GUIPopupManager : public SingletonComponent<GUIPopupManager> {
  private:
   struct GUIPopupInfo {
     GUIPopupType popupType;
-    Request request;
+    PopupRequest request;
   };
   GUIPopup* Find(GUIPopupType popupType) const;
   const Template* PopupTemplateByType(GUIPopupType popupType) const;
-  void Open(const Template& popup, const std::string& showReason, const Request& request);
+  void Open(const Template& popup, const std::string& showReason, const PopupRequest& request);
   void Popup_OnHide(GUIPopup& popup);
 
   std::vector<Asset<Template>> popupTemplates;

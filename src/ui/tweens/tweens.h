@@ -1,5 +1,8 @@
 #pragma once
+#include <optional>
+
 #include "engine/math/color.h"
+#include "engine/math/vec2.h"
 #include "ui/tweens/tweener.h"
 
 // What a tween may animate. `target`: another node than its own.
