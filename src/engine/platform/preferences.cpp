@@ -1,0 +1,70 @@
+#include "engine/platform/preferences.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/log.h"
+#include "engine/platform/files.h"
+#include "engine/reflect/type.h"
+
+Preferences& Preferences::Main() {
+  static Preferences preferences(Files::DataFolder() / "preferences.json");
+  return preferences;
+}
+
+Preferences::Preferences(std::string file) : file_(std::move(file)) {
+  if (!std::filesystem::exists(file_)) return;
+  try {
+    Read();
+  } catch (const std::exception& e) {
+    const auto aside = fmt::format("{}.damaged-{}", file_, std::chrono::system_clock::now().time_since_epoch().count());
+    std::error_code error;
+    std::filesystem::rename(file_, aside, error);
+    LogError("the preferences are damaged ({}); they are kept as {} and the game starts anew", e.what(), aside);
+    records_.clear();
+  }
+}
+
+void Preferences::Read() {
+  const auto json = nlohmann::json::parse(Files::Read(file_));
+  for (const auto& [key, value] : json.get_ref<const nlohmann::json::object_t&>()) {
+    if (value.is_number_integer())
+      records_[key] = value.get<int>();
+    else if (value.is_number())
+      records_[key] = value.get<float>();
+    else if (value.is_null())
+      records_[key] = std::numeric_limits<float>::quiet_NaN();  // JSON has no other way
+    else
+      records_[key] = value.get<std::string>();
+  }
+}
+
+void Preferences::Set(const std::string& key, Record value) {
+  const auto [found, isNew] = records_.try_emplace(key, value);
+  if (!isNew && found->second == value) return;
+  found->second = std::move(value);
+  isChanged_ = true;
+}
+void Preferences::Delete(const std::string& key) { isChanged_ |= records_.erase(key) > 0; }
+void Preferences::Clear() {
+  isChanged_ |= !records_.empty();
+  records_.clear();
+}
+
+void Preferences::Flush() {
+  if (!isChanged_) return;
+  nlohmann::json json = nlohmann::json::object();
+  for (const auto& [key, record] : records_) {
+    if (const auto* text = std::get_if<std::string>(&record))
+      json[key] = *text;
+    else if (const auto* real = std::get_if<float>(&record))
+      json[key] = ShortestDouble(*real);
+    else
+      json[key] = std::get<int>(record);
+  }
+  try {
+    Files::WriteAtomically(file_, json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+    isChanged_ = false;
+  } catch (const std::exception& e) {
+    LogError("the preferences could not be written: {}", e.what());
+  }
+}
