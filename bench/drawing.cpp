@@ -27,20 +27,20 @@ SpriteRenderer& Add(Node& parent, const std::string& art, Vec2 position, int ord
 }
 
 // The sky, three layers of scenery, things along the road, and the penguin in parts.
-void BuildFlight(World& world) {
-  Add(world.Root(), "places/snow/sky.svg", {0, 440}, 0).GetNode().SetScale(Vec2{1, 1} * 1.2f);
+void BuildFlight(World& world, float zoom) {
+  Add(world.Root(), "places/snow/sky.svg", {0, 440}, 0).GetNode().SetScale(Vec2{1.1f, 1} / zoom);
   const std::tuple<const char*, float> layers[] = {{"far", -70}, {"near", -70}, {"ground", -210}};
   for (int order = 1; const auto& [name, bottom] : layers) {
     for (const float x : {-2560.f, 0.f, 2560.f}) {
-      const auto path = std::string("places/snow/") + name + ".svg";
-      Asset<Texture>("art/" + path)->SetRepeatsSideways();
-      Add(world.Root(), path, {x, bottom}, order).pivot = {0.5f, 0};
+      Add(world.Root(), std::string("places/snow/") + name + ".svg", {x, bottom}, order).pivot = {0.5f, 0};
     }
     ++order;
   }
-  const char* things[] = {"fir.svg", "coin.svg", "gem.svg", "igloo.svg", "seal.svg", "puff.svg", "spark.svg", "cloud.svg"};
+  const char* things[] = {"fir.svg",  "coin.svg", "gem.svg",   "igloo.svg",
+                          "seal.svg", "puff.svg", "spark.svg", "cloud.svg"};
   for (int i = 0; i < 40; ++i)
-    Add(world.Root(), things[i % 8], {static_cast<float>(i % 10) * 220 - 1000, 50 + static_cast<float>(i / 10) * 220}, 5);
+    Add(world.Root(), things[i % 8], {static_cast<float>(i % 10) * 220 - 1000, 50 + static_cast<float>(i / 10) * 220},
+        5);
   Node& penguin = world.Root().AddChild("penguin");
   for (const auto& part : Asset<Drawing>("art/penguin.svg")->Parts())
     Add(penguin, "penguin.svg#" + part.id, {0, 500}, 6);
@@ -52,9 +52,10 @@ void DrawFlight(benchmark::State& state) {
   World world(services);
   auto& camera = world.Root().AddChild("camera").Add<Camera>();
   camera.GetNode().SetPosition({0, 440});
-  BuildFlight(world);
+  const float zoom = static_cast<float>(state.range(0)) / 100;
+  BuildFlight(world, zoom);
   Display display({.width = 1280, .height = 720, .headless = true});
-  camera.size = 640 / static_cast<float>(state.range(0)) * 100;
+  camera.size = 640 / zoom;
   const auto draw = [&] {
     camera.Draw(display.Begin(camera.background));
     display.Present();
@@ -71,7 +72,13 @@ void DrawFlight(benchmark::State& state) {
     display.Read().SavePng(file);
   }
 }
-BENCHMARK(DrawFlight)->ArgName("zoom%")->Arg(100)->Arg(50)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(DrawFlight)
+    ->ArgName("zoom%")
+    ->Arg(100)
+    ->Arg(50)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 void PrepareAllArt(benchmark::State& state) {
   Screen::size = kWindow;
