@@ -12,11 +12,6 @@
 namespace {
 constexpr Vec2 kWindow{1280, 720};
 
-void LoadAllArt() {
-  for (const auto& path : Files::ListAssets("art"))
-    if (path.ends_with(".svg")) Asset<Texture>{path};
-}
-
 SpriteRenderer& Add(Node& parent, const std::string& art, Vec2 position, int order) {
   Node& node = parent.AddChild(art);
   node.SetPosition(position);
@@ -31,9 +26,8 @@ void BuildFlight(World& world, float zoom) {
   Add(world.Root(), "places/snow/sky.svg", {0, 440}, 0).GetNode().SetScale(Vec2{1.1f, 1} / zoom);
   const std::tuple<const char*, float> layers[] = {{"far", -70}, {"near", -70}, {"ground", -210}};
   for (int order = 1; const auto& [name, bottom] : layers) {
-    for (const float x : {-2560.f, 0.f, 2560.f}) {
+    for (const float x : {-2560.f, 0.f, 2560.f})
       Add(world.Root(), std::string("places/snow/") + name + ".svg", {x, bottom}, order).pivot = {0.5f, 0};
-    }
     ++order;
   }
   const char* things[] = {"fir.svg",  "coin.svg", "gem.svg",   "igloo.svg",
@@ -67,10 +61,6 @@ void DrawFlight(benchmark::State& state) {
     if (x < -100) x = 0;
     draw();
   }
-  if (const char* file = std::getenv("PICTURE")) {
-    camera.Draw(display.Begin(camera.background));
-    display.Read().SavePng(file);
-  }
 }
 BENCHMARK(DrawFlight)
     ->ArgName("zoom%")
@@ -82,7 +72,8 @@ BENCHMARK(DrawFlight)
 
 void PrepareAllArt(benchmark::State& state) {
   Screen::size = kWindow;
-  LoadAllArt();
+  for (const auto& path : Files::ListAssets("art"))
+    if (path.ends_with(".svg")) Asset<Texture>{path};
   for (auto _ : state) {
     Display display({.width = 1280, .height = 720, .headless = true});
     display.Begin({});
