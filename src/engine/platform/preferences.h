@@ -1,50 +1,42 @@
 #pragma once
 #include <map>
 #include <string>
-#include <string_view>
 #include <variant>
 
-#include "engine/platform/files.h"
-
-// The player's small records: whole numbers, floats and texts by key, in one file. They live in memory;
-// Flush writes them all at once, and a program that dies meanwhile leaves the file as it was before.
-// Main thread only. One running game at a time owns the data folder, see Files::LockDataFolder.
+// The player's records on this computer: integers, floats and texts under text keys, in one file of the
+// data folder. Changes stay in memory until Flush, which leaves the old file or the new one, whole,
+// whatever happens meanwhile. A damaged file is set aside, never overwritten. Main thread only;
+// Application keeps a second running game away.
 class Preferences {
  public:
-  static Preferences& Main();  // preferences.json in the data folder
-  explicit Preferences(Files::Path file);
-  Preferences(const Preferences&) = delete;
-  Preferences& operator=(const Preferences&) = delete;
+  static Preferences& Main();  // read on first use
+  explicit Preferences(std::string file);
 
-  // A missing record, and one of another type, read as the fallback.
-  int GetInt(std::string_view key, int fallback = 0) const { return Get(key, fallback); }
-  float GetFloat(std::string_view key, float fallback = 0) const { return Get(key, fallback); }
-  std::string GetText(std::string_view key, std::string fallback = {}) const { return Get(key, std::move(fallback)); }
-  bool Has(std::string_view key) const { return records_.contains(key); }
+  // A record of another kind reads as the default.
+  int GetInt(const std::string& key, int otherwise = 0) const { return Get(key, otherwise); }
+  float GetFloat(const std::string& key, float otherwise = 0) const { return Get(key, otherwise); }
+  std::string GetString(const std::string& key, const std::string& otherwise = "") const { return Get(key, otherwise); }
+  void SetInt(const std::string& key, int value) { Set(key, value); }
+  void SetFloat(const std::string& key, float value) { Set(key, value); }
+  void SetString(const std::string& key, std::string value) { Set(key, std::move(value)); }
 
-  void SetInt(std::string_view key, int value) { Set(key, value); }
-  void SetFloat(std::string_view key, float value) { Set(key, value); }
-  void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
-  void Delete(std::string_view key);
-  void DeleteAll();
-
-  // On the disk when it returns; costs nothing without changes. A failure is logged, and the next flush
-  // tries again.
-  void Flush();
+  bool Has(const std::string& key) const { return records_.contains(key); }
+  void Delete(const std::string& key);
+  void Clear();
+  void Flush();  // does nothing when nothing has changed; a failure is logged, and the next one tries again
 
  private:
   using Record = std::variant<int, float, std::string>;
   template <class T>
-  T Get(std::string_view key, T fallback) const {
+  T Get(const std::string& key, const T& otherwise) const {
     const auto found = records_.find(key);
     const T* value = found == records_.end() ? nullptr : std::get_if<T>(&found->second);
-    return value ? *value : fallback;
+    return value ? *value : otherwise;
   }
-  void Set(std::string_view key, Record value);
-  void Load();
-  void SetAside() const;
+  void Set(const std::string& key, Record value);
+  void Read();
 
-  Files::Path file_;
-  std::map<std::string, Record, std::less<>> records_;
+  std::string file_;
+  std::map<std::string, Record> records_;
   bool isChanged_ = false;
 };

@@ -25,8 +25,8 @@ TEST(Preferences, KeepEachTypeAcrossStarts) {
     first.SetInt("int", -2147483647);
     first.SetFloat("round", 3);
     first.SetFloat("third", 1 / 3.f);
-    first.SetText("text", text);
-    first.SetText("no text", "\xff!");
+    first.SetString("text", text);
+    first.SetString("no text", "\xff!");
     first.SetFloat("no number", std::nanf(""));
     first.SetInt("gone", 1);
     first.Delete("gone");
@@ -37,16 +37,16 @@ TEST(Preferences, KeepEachTypeAcrossStarts) {
   EXPECT_EQ(second.GetInt("int"), -2147483647);
   EXPECT_EQ(second.GetFloat("round"), 3);
   EXPECT_EQ(second.GetFloat("third"), 1 / 3.f);
-  EXPECT_EQ(second.GetText("text"), text);
-  EXPECT_TRUE(second.GetText("no text").ends_with("!"));
+  EXPECT_EQ(second.GetString("text"), text);
+  EXPECT_TRUE(second.GetString("no text").ends_with("!"));
   EXPECT_FALSE(second.Has("gone"));
   EXPECT_EQ(FileCount(), 1u);
 
   EXPECT_EQ(second.GetInt("round", 7), 7) << "another type gives the fallback";
-  EXPECT_EQ(second.GetText("int", "none"), "none");
+  EXPECT_EQ(second.GetString("int", "none"), "none");
   EXPECT_EQ(second.GetInt("missing", 8), 8);
 
-  second.DeleteAll();
+  second.Clear();
   second.Flush();
   EXPECT_FALSE(Preferences(File()).Has("int"));
 }
@@ -85,8 +85,10 @@ TEST(Preferences, DamagedFilesAreSetAside) {
     preferences.SetInt("coins", 1);
     preferences.Flush();
   }
-  EXPECT_EQ(FileCount(), damaged.size() + 1);
-  EXPECT_EQ(Files::Read(File().string() + ".damaged2"), damaged[1]);
+  std::vector<std::string> kept;
+  for (const auto& entry : std::filesystem::directory_iterator(Files::DataFolder()))
+    if (entry.path() != File()) kept.push_back(Files::Read(entry.path()));
+  EXPECT_TRUE(std::ranges::is_permutation(kept, damaged));
 }
 
 // All records of a flush carry the same number, so that a mixture of two shows.
@@ -103,7 +105,7 @@ TEST(Preferences, KilledWhileFlushing) {
     if (child == 0) {
       Preferences preferences(File());
       for (int number = last + 1;; ++number) {
-        for (const auto& key : keys) preferences.SetText(key, std::to_string(number) + padding);
+        for (const auto& key : keys) preferences.SetString(key, std::to_string(number) + padding);
         if (number == last + 1 && write(started[1], "!", 1) != 1) _exit(1);
         preferences.Flush();
       }
@@ -117,8 +119,8 @@ TEST(Preferences, KilledWhileFlushing) {
     close(started[1]);
 
     const Preferences preferences(File());
-    const std::string text = preferences.GetText("a", "0");
-    for (const auto& key : keys) ASSERT_EQ(preferences.GetText(key, "0"), text);
+    const std::string text = preferences.GetString("a", "0");
+    for (const auto& key : keys) ASSERT_EQ(preferences.GetString(key, "0"), text);
     ASSERT_GE(std::stoi(text), last) << "a flush was lost";
     advanced += std::stoi(text) > last;
     last = std::stoi(text);
