@@ -87,6 +87,13 @@ bool Files::LockDataFolder() {
   lock.emplace(Data() / "lock", O_RDWR | O_CREAT);
   return lock->Lock();
 }
+Files::Path Files::MakeTemporaryFolder() {
+  const Path memory = "/dev/shm";
+  const auto parent = access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path();
+  std::string name = parent / "penguin-XXXXXX";
+  if (!mkdtemp(name.data())) Fail("can't make", name);
+  return name;
+}
 
 std::string Files::Read(const Path& file) {
   std::ifstream in(file, std::ios::binary);

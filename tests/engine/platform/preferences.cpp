@@ -8,6 +8,8 @@
 #include <fstream>
 #include <random>
 
+#include "engine/platform/files.h"
+
 namespace {
 const Files::Path& File() {
   static const Files::Path file = Files::DataFolder() / "preferences.json";
