@@ -72,5 +72,6 @@ LaunchOptions LaunchOptions::Parse(int count, char** arguments,
     if (takesValue && ++word == words.end()) Refuse(found->name + " needs a value");
     if (!found->set(*word)) Refuse(fmt::format("{} can't be \"{}\"", found->name, *word));
   }
+  if (options.screenshotAt && options.screenshot.empty()) Refuse("--at needs --screenshot");
   return options;
 }

@@ -8,6 +8,8 @@ class Pacer {
   double UntilNext(int frameRate) const;          // seconds
 
  private:
-  // In steps. Half a one in hand, so that a clock that trembles doesn't give none now and two next time.
-  double owed_ = 0.5;
+  double owed_ = 0.5;  // steps
+  // Where the display alone sets the pace, what is owed is drawn towards a half: one of about 60 Hz then
+  // gets one step a frame, though neither its rate nor the clock's readings are exact.
+  bool hasWaited_ = false;
 };

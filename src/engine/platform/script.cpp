@@ -51,13 +51,13 @@ void Script::Read(const std::string& file) {
     ++number;
     std::istringstream words(line.substr(0, line.find('#')));
     if (words >> std::ws; words.eof()) continue;
-    std::uint64_t step = 0;
+    std::int64_t step = 0;
     std::string command;
     try {
-      if (!(words >> step >> std::ws) || !std::getline(words, command))
+      if (!(words >> step >> std::ws) || step < 0 || !std::getline(words, command))
         throw std::runtime_error("expected a step and what to do");
       command.erase(command.find_last_not_of(" \t\r") + 1);
-      Add(step, command);
+      Add(static_cast<std::uint64_t>(step), command);
     } catch (const std::exception& e) {
       throw std::runtime_error(fmt::format("{}:{}: {}", file, number, e.what()));
     }

@@ -42,8 +42,8 @@ WindowMessages::WindowMessages(SDL_Window& window) : window_(window) {
 }
 
 void WindowMessages::Raise() {
-  // Not SDL_PollEvent, which would also fetch what came in since the frame began.
-  for (SDL_Event event; SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0;) Raise(event);
+  // All that the frame has fetched, but the wish to quit: that one is the application's.
+  for (SDL_Event event; SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_QUIT + 1, SDL_LASTEVENT) > 0;) Raise(event);
 }
 
 void WindowMessages::Raise(const SDL_Event& event) {
