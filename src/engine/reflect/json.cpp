@@ -260,6 +260,7 @@ nlohmann::ordered_json WriteJson(const void* constValue, const Type& type) {
     case Kind::Reference:
       return nullptr;
     case Kind::Struct: {
+      if (type.toText) return type.toText(value);
       struct Writer : FieldVisitor {
         Json out = Json::object();
         void On(const char* name, void* field, const Type& t, const Marks&) override {
