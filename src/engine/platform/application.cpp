@@ -4,6 +4,7 @@
 
 #include <iostream>
 
+#include "engine/audio/audio_output.h"
 #include "engine/log.h"
 #include "engine/math/random.h"
 #include "engine/platform/app_events.h"
@@ -125,6 +126,7 @@ Application::Application(const Options& options) : options_(options) {
         std::make_unique<Display>(Display::Options{options.title, options.width, options.height, options.headless});
   Screen::size = {static_cast<float>(options.width), static_cast<float>(options.height)};
   if (display_) Screen::size = display_->Size();
+  if (!options.headless) AudioOutput::Main().OpenCard();
   world_ = std::make_unique<World>(services_);
   inputPhase_ = world_->input.Subscribe([this] {
     for (const auto& raise : std::exchange(input_, {})) raise();
