@@ -88,6 +88,16 @@ bool IsWithin(double value, const Marks& marks, JsonSource& source) {
   return false;
 }
 
+// Whether a struct is nothing but a list, as a curve is one of keys.
+bool IsOneList(void* value, const Type& type) {
+  struct Fields : FieldVisitor {
+    std::vector<Kind> kinds;
+    void On(const char*, void*, const Type& t, const Marks&) override { kinds.push_back(t.kind); }
+  } fields;
+  type.visit(value, fields);
+  return fields.kinds == std::vector{Kind::List};
+}
+
 // Reads one value; the members are the same for every kind.
 struct Reader {
   const json& j;
@@ -142,7 +152,8 @@ struct Reader {
       return;
     }
     if (!j.is_object() && !j.is_array()) return Wrong(std::string("an object ") + type.name);
-    FieldReader reader(j, source);
+    const json wrapped = j.is_array() && IsOneList(value, type) ? json::array({j}) : json();
+    FieldReader reader(wrapped.is_null() ? j : wrapped, source);
     type.visit(value, reader);
     if (source.strict) reader.CheckNames(type);
     if (const auto problem = type.problem ? type.problem(value) : ""; !problem.empty()) source.Problem(problem);
