@@ -1,0 +1,1 @@
+#include "gameplay/flight/collidables/collidable_object.h"
