@@ -1,0 +1,3 @@
+#include "economy/upgrades/upgrade_manager.h"
+
+template struct Registered<UpgradeManager>;
