@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/vec2.h"
 #include "engine/scene/component.h"
 #include "gameplay/flight/flyer/flying_character_types.h"
 

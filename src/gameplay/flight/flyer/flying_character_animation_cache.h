@@ -35,18 +35,22 @@ class FlyingCharacterAnimationCache : public CharacterAnimationCache {
   FlyingCharacterAnimationType CalculateNextAnimation(const AnimationInfos& infos,
                                                       FlyingCharacterAnimationType excludedAnimationType);
 
-  SkeletonAnimation& Skeleton() const { return *characterAnimation; }
+  SkeletonAnimation& Body() const { return *characterAnimation; }
 
+  void OnCreate() override;
   void OnEnable() override;
 
  private:
   const Clip* AnimationByType(FlyingCharacterAnimationType type) const;
   FlyingCharacterAnimationType TypeByAnimation(const Clip* animation) const;
   void AnimationCompleted(FlyingCharacterAnimationType type);
-  void AnimationEvent(const std::string& name) const;
+  void RaiseEvent(const std::string& name) const;
   void PlaySpecialIdle();
   void PlayIdle();
   void FlyerStateChanged(FlyingCharacterState state);
+
+  std::vector<std::pair<FlyingCharacterAnimationType, const Clip*>> animations_;
+  std::vector<std::pair<std::string, FlyingCharacterAnimationEventType>> animationEvents_;
 
   AnimationInfos idleAnimationsInfos;
   std::vector<FlyingCharacterAnimationType> excludedResultAnimationsTypes;  // special idles only for the start
