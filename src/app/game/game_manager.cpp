@@ -5,9 +5,12 @@
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
 #include "engine/platform/app_events.h"
+#include "engine/scene/services.h"
 #include "engine/time/waits.h"
 #include "gameplay/level/levels_manager.h"
 #include "host/build_version.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/in_game_ab_test_data.h"
 #include "ui/gui_manager.h"
 #include "ui/screens/gui_screen_manager.h"
 
@@ -18,9 +21,23 @@ constexpr auto kLastStateChangeKey = "last_background_state_change_time";
 constexpr auto kVersionKey = "application_version";
 constexpr auto kFirstLaunchKey = "first_launch_complete";
 constexpr float INTERVAL_BETWEEN_FORCED_GAME_START = 0.3f;
+
+// The start goes on when a listener or the level fails.
+template <class F>
+void Attempt(const char* what, F work) {
+  try {
+    work();
+  } catch (const std::exception& e) {
+    LogError("{} failed: {}", what, e.what());
+  }
+}
 }  // namespace
 
 // ---- start ----
+void GameManager::Construct(Services& services) {
+  customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
+  inGameAbTestData_ = services.Find<InGameAbTestData>();
+}
 void GameManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
   Listen(AppEvents::pauseChanged, [](bool paused) {
@@ -59,14 +76,16 @@ Task<> GameManager::PreLoad() {
     CreateManager(preLoadedManagerTemplates[i], i);
     co_await NextFrame();
   }
-  OnGameAwake.Raise();
+  Attempt("OnGameAwake", [] { OnGameAwake.Raise(); });
+  StaticContainer::Set(StaticType::GameManager, this);
   StartApplication();
+  if (customAdvertisingManager_) customAdvertisingManager_->GetService().SetReady();
 }
 
 void GameManager::StartApplication() {
   for (std::size_t i = 0; i < postLoadedManagersTemplates.size(); ++i) CreateManager(postLoadedManagersTemplates[i], i);
-  OnGamePreLoad.Raise();
-  LevelsManager::Instance()->CreateLevel(GameType::PenguinThrow);
+  Attempt("OnGamePreLoad", [] { OnGamePreLoad.Raise(); });
+  Attempt("CreateLevel", [] { LevelsManager::Instance()->CreateLevel(GameType::PenguinThrow); });
   timeScaleChangingDuration_ = 0;
   Scheduler::Instance().CallMethodWithDelay(
       this, [this] { ShowFirstScreen(); }, 0);
@@ -74,7 +93,7 @@ void GameManager::StartApplication() {
 
 void GameManager::ShowFirstScreen() {
   GUIScreenManager::Instance()->ShowScreen(GUIScreenType::Menu, "start_application");
-  OnGamePostLoad.Raise();
+  Attempt("OnGamePostLoad", [] { OnGamePostLoad.Raise(); });
   CheckApplicationVersion();
   CheckSuspendEvent(false, true);
   isReady_ = true;
@@ -155,14 +174,14 @@ void GameManager::RestartGame() {
 // ---- the application's life ----
 void GameManager::CheckSuspendEvent(bool isEnteredBackground, bool isStartApplication) {
   isStartApplication_ = isStartApplication;
-  const DateTime now = DateTime::Now();
-  const TimeSpan interval = std::max(TimeSpan(0), now - CustomPrefs::GetDateTime(kLastStateChangeKey, now));
+  const DateTime now = DateTime::UtcNow();  // clocks are put forward and back
+  const TimeSpan interval = std::max(TimeSpan(0), now - CustomPrefs::GetDateTime(kLastStateChangeKey, now).ToUtc());
   const auto raise = [=] { OnGameSuspend.Raise(isEnteredBackground, isStartApplication, interval); };
   if (isEnteredBackground)
     raise();
   else
     CallInNextFrame(raise);
-  CustomPrefs::SetDateTime(kLastStateChangeKey, now);
+  CustomPrefs::SetDateTime(kLastStateChangeKey, DateTime::Now());
 }
 
 void GameManager::CheckApplicationVersion() {
@@ -170,6 +189,10 @@ void GameManager::CheckApplicationVersion() {
   if (stored == kBuildVersion) return;
   CustomPrefs::SetString(kVersionKey, kBuildVersion);
   if (!stored.empty()) OnApplicationVersionChanged.Raise();
+}
+void GameManager::GetGlobalParameters(nlohmann::ordered_json& data) const {
+  data["zivazad_ref"] = inGameAbTestData_ && inGameAbTestData_->IsMediaSourceConfigApplied;
+  data["league"] = "not_loaded";
 }
 void GameManager::SendTechData() {
   if (CustomPrefs::HasKey(kFirstLaunchKey)) return;
