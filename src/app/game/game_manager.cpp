@@ -4,6 +4,8 @@
 #include "core/platform/intent_service.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
+#include "economy/record/statistics_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
 #include "engine/platform/app_events.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
@@ -96,6 +98,7 @@ void GameManager::ShowFirstScreen() {
   Attempt("OnGamePostLoad", [] { OnGamePostLoad.Raise(); });
   CheckApplicationVersion();
   CheckSuspendEvent(false, true);
+  if (const auto record = StatisticsManager::Instance()) record->SetSessionsCount(record->SessionsCount() + 1);
   isReady_ = true;
   GUIManager::InputEnable(this);
   SendTechnicalStep("02_load_screen");
@@ -139,6 +142,7 @@ void GameManager::PauseGame(bool isPaused, const Component* sender) {
 
 // ---- matches ----
 void GameManager::StartGame(bool isForced) {
+  ForgetMatchEarnings();
   const auto level = LevelsManager::Instance()->CurrentLevel();
   if (level && level->IsGameStartAvailable()) {
     GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Game, "start_game",
@@ -153,10 +157,19 @@ void GameManager::StartGame(bool isForced) {
         this, [this] { StartGame(true); }, INTERVAL_BETWEEN_FORCED_GAME_START);
   }
 }
-void GameManager::EndMatchReports() {}
+void GameManager::ForgetMatchEarnings() {
+  const auto record = StatisticsManager::Instance();
+  record->CoinsGetOnLevel = record->ComboRewardOnLevel = 0;
+}
+void GameManager::ReportMatchEarnings() {
+  const auto record = StatisticsManager::Instance();
+  record->SendAnalyticCoinsGetOnLevel();
+  record->SendAnalyticComboGetOnLevel();
+  ForgetMatchEarnings();
+}
 
 void GameManager::StopGame(GUIScreenType nextScreenType) {
-  EndMatchReports();
+  ReportMatchEarnings();
   GUIScreenManager::Instance()->HideCurrentAndShow(nextScreenType, "stop_game",
                                                    [self = Ref<GameManager>(this)](GUIControl*) {
                                                      if (!self) return;
@@ -165,7 +178,7 @@ void GameManager::StopGame(GUIScreenType nextScreenType) {
                                                    });
 }
 void GameManager::RestartGame() {
-  EndMatchReports();
+  ReportMatchEarnings();
   ChangeTimeScale(1);
   if (const auto level = LevelsManager::Instance()->CurrentLevel()) level->RestartLevel();
   OnGameRestart.Raise();
@@ -191,6 +204,21 @@ void GameManager::CheckApplicationVersion() {
   if (!stored.empty()) OnApplicationVersionChanged.Raise();
 }
 void GameManager::GetGlobalParameters(nlohmann::ordered_json& data) const {
+  const auto upgrades = UpgradeManager::Instance();
+  const auto level = [&](UpgradeType type) {
+    const UpgradeInfo* upgrade = upgrades->GetUpgradeInfo(type);
+    return upgrade ? upgrade->Level() : 0;
+  };
+  const auto record = StatisticsManager::Instance();
+  data["power_level"] = level(UpgradeType::Ability);
+  data["speed_level"] = level(UpgradeType::MaxVelocity);
+  data["rebound_level"] = level(UpgradeType::GroundCollision);
+  data["beat_score_level"] = level(UpgradeType::BeatForce);
+  data["best_distance"] = static_cast<int>(record->MaxDistance);
+  data["soft_balance"] = record->Coins();
+  data["hard_balance"] = record->Gems();
+  data["level_count"] = record->MatchesCount();
+  data["playtime"] = record->PlaytimeSeconds();
   data["zivazad_ref"] = inGameAbTestData_ && inGameAbTestData_->IsMediaSourceConfigApplied;
   data["league"] = "not_loaded";
 }

@@ -76,7 +76,8 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager 
   void CheckApplicationVersion();
   void SendTechData();
   void EaseTimeScale();
-  void EndMatchReports();
+  void ForgetMatchEarnings();
+  void ReportMatchEarnings();
   void StopForDataRemoval();
 
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
