@@ -7,7 +7,6 @@
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
 #include "host/build_version.h"
-#include "tests/support/own_data.h"
 
 namespace {
 class GameManagerTest : public testing::Test {
@@ -16,7 +15,6 @@ class GameManagerTest : public testing::Test {
   void Steps(int count) {
     while (count-- > 0) world_.Step();
   }
-  OwnData data_;
   Services services_;
   World world_{services_};
 };

@@ -4,7 +4,6 @@
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
 #include "engine/time/waits.h"
-#include "tests/support/own_data.h"
 
 namespace {
 // Ends after its number of frames; never, or with an error, when told so.
@@ -65,7 +64,6 @@ class LoaderTest : public testing::Test {
     return frames;
   }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
   std::vector<float> progress_;

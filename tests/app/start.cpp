@@ -10,7 +10,6 @@
 #include "services/analytics/analytics_sender_service.h"
 #include "services/consent/user_consent_manager.h"
 #include "services/outside_service.h"
-#include "tests/support/own_data.h"
 #include "ui/screens/gui_screen_manager.h"
 
 namespace {
@@ -37,7 +36,6 @@ class StartTest : public testing::Test {
     for (const auto service : ValuesOf<OutsideService>()) Outside::moods[service] = mood;
   }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
 };
@@ -63,7 +61,7 @@ class TroubledStartTest : public StartTest, public testing::WithParamInterface<T
 TEST_P(TroubledStartTest, ReachesTheMenuAndTakesSilenceForNoConsent) {
   const auto& [mood, isOnline, hasStartedBefore, limit] = GetParam();
   SetMood(mood);
-  if (!isOnline) NetworkReachabilityHandler::Instance().SetNetworkStatus(NetworkReachability::NotReachable);
+  NetworkReachabilityHandler::Instance().isReachable = [online = isOnline] { return online; };
   if (hasStartedBefore) CustomPrefs::SetBool("first_launch_complete", true);
   EXPECT_LT(SecondsToMenu(), limit);
   EXPECT_TRUE(services_.Find<IBitService>());

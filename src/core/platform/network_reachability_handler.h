@@ -1,4 +1,7 @@
 #pragma once
+#include <functional>
+
+#include "engine/platform/network.h"
 #include "engine/reflect/enum.h"
 
 ENUM(NetworkReachability, NotReachable = 0, ReachableViaCarrierDataNetwork = 1, ReachableViaLocalAreaNetwork = 2)
@@ -10,9 +13,8 @@ class NetworkReachabilityHandler {
     static NetworkReachabilityHandler handler;
     return handler;
   }
-  NetworkReachability NetworkStatus() const { return networkStatus_; }
-  void SetNetworkStatus(NetworkReachability status) { networkStatus_ = status; }
-
- private:
-  NetworkReachability networkStatus_ = NetworkReachability::ReachableViaLocalAreaNetwork;
+  NetworkReachability NetworkStatus() const {
+    return isReachable() ? NetworkReachability::ReachableViaLocalAreaNetwork : NetworkReachability::NotReachable;
+  }
+  std::function<bool()> isReachable = Network::IsReachable;  // tests have their own
 };
