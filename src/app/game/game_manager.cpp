@@ -1,6 +1,7 @@
 #include "app/game/game_manager.h"
 
 #include "app/game/audio_manager.h"
+#include "app/game/tutorial_manager.h"
 #include "core/platform/intent_service.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
@@ -94,7 +95,12 @@ void GameManager::StartApplication() {
 }
 
 void GameManager::ShowFirstScreen() {
-  GUIScreenManager::Instance()->ShowScreen(GUIScreenType::Menu, "start_application");
+  if (TutorialManager::Instance()->IsHitTutorialActive()) {
+    AudioManager::Instance()->PlayAudioWithKey("main_menu_theme");
+    StartGame(true);
+  } else {
+    GUIScreenManager::Instance()->ShowScreen(GUIScreenType::Menu, "start_application");
+  }
   Attempt("OnGamePostLoad", [] { OnGamePostLoad.Raise(); });
   CheckApplicationVersion();
   CheckSuspendEvent(false, true);
