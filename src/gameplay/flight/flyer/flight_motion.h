@@ -27,8 +27,9 @@ class FlyingBody {
 // The horizontal speed that the flyer eases back to after a faster bounce.
 class SpeedCap {
  public:
-  float target = 0;        // never positive
-  float decreaseTime = 0;  // seconds from the bounce's speed to the cap
+  float target;        // never positive
+  float decreaseTime;  // seconds from the bounce's speed to the cap
+  explicit SpeedCap(float cap = 0, float seconds = 0) : target(cap), decreaseTime(seconds) {}
 
   void Watch(float xVelocity);  // after a bounce
   float Eased(float xVelocity, float deltaTime);

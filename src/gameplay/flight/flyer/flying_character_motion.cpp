@@ -66,7 +66,11 @@ void FlyingCharacter::StartJumpStage(bool isDownStage, Vec2 finishPosition) {
   Visuals().StopRainbow(true);
 }
 void FlyingCharacter::UpdateJumpState(float deltaTime) {
-  SweepAndMove(way_.Advance(deltaTime) - GetNode().WorldPosition());
+  const Vec2 offset = way_.Advance(deltaTime) - GetNode().WorldPosition();
+  if (offset.y > 0)
+    MoveBy(offset);  // it may still touch the ground it jumps from
+  else
+    SweepAndMove(offset);
   if (state_ == State::JumpDown && way_.IsOver()) StartJumpStage(true, jumpDownFinishPosition_);
   CheckHeight();
 }
