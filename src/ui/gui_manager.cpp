@@ -22,13 +22,14 @@ void GUIManager::InputDisable(const Component* sender) {
   const auto manager = Instance();
   if (!manager) return;
   auto& senders = manager->disablesInput_;
-  if (std::ranges::find(senders, Ref<const Component>(sender)) == senders.end()) senders.emplace_back(sender);
+  if (std::ranges::find(senders, Ref<const Component>(sender)) != senders.end()) return;
+  senders.emplace_back(sender);
   LogInfo("[GUIManager]: InputDisable({})", sender->GetNode().name);
 }
 void GUIManager::InputEnable(const Component* sender) {
   if (!sender) return;
-  const auto manager = Instance();
+  const auto manager = InstanceIfExist();
   if (!manager) return;
-  std::erase(manager->disablesInput_, Ref<const Component>(sender));
-  LogInfo("[GUIManager]: InputEnable({})", sender->GetNode().name);
+  if (std::erase(manager->disablesInput_, Ref<const Component>(sender)) > 0)
+    LogInfo("[GUIManager]: InputEnable({})", sender->GetNode().name);
 }

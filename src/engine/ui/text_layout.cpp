@@ -93,6 +93,7 @@ void TextLayout::Place(Vec2 box) {
              : style_.align == TextAlign::Right ? box.x / 2 - width
                                                 : -width / 2,
              top - capital - lineHeight * static_cast<float>(line)};
+    if (line == 0) start_ = pen;
     for (std::size_t i = lineStarts_[line]; i < end; ++i) {
       letters_[i].pen = pen;
       pen.x += letters_[i].advance;
@@ -154,7 +155,7 @@ std::string TextLayout::LinkAt(Vec2 point) const {
   return "";
 }
 Vec2 TextLayout::CaretAt(std::size_t letter) const {
-  if (letters_.empty()) return {0, -style_.font->CapitalHeight() * style_.size / 2};
+  if (letters_.empty()) return start_;
   if (letter < letters_.size()) return letters_[letter].pen;
   return letters_.back().pen + Vec2{letters_.back().advance, 0};
 }

@@ -68,6 +68,6 @@ class TextLayout {
   std::vector<Letter> letters_;
   std::vector<std::size_t> lineStarts_;
   std::vector<std::string> links_;
-  Vec2 size_;
+  Vec2 size_, start_;  // start_: the pen before the first letter
   int lineCount_ = 0;
 };

@@ -39,3 +39,5 @@ void GUIPopup::Hide(const HideRequest& request) {
   };
   GUIControl::Hide(hidden);
 }
+
+void GUIPopup::OnDisable() { GUIManager::InputEnable(this); }

@@ -28,7 +28,8 @@ class GUIPopup : public GUIControl {
   void Hide(const HideRequest& request) override;
   virtual void CloseButton_OnClick() { Hide(); }
 
-  void OnEnable() override;  // subclasses extend it
+  void OnEnable() override;   // subclasses extend both
+  void OnDisable() override;  // whatever ended it, input is free again
 
  protected:
   Ref<Button> _closeButton;

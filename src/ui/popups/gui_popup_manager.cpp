@@ -32,16 +32,12 @@ void GUIPopupManager::ShowPopup(GUIPopupType popupType, const std::string& showR
 void GUIPopupManager::Open(const Template& popupTemplate, const std::string& showReason, const PopupRequest& request) {
   auto& popup = *GetWorld().Instantiate(popupTemplate, GetNode()).Get<GUIPopup>();  // the last child is drawn on top
   activePopups_.emplace_back(&popup);
-  GUIManager::InputDisable(this);
+  GUIManager::InputDisable(&popup);  // until it has been shown
   popup.Show({.showReason = showReason,
-              .onFinished =
-                  [self = Ref<GUIPopupManager>(this), onFinished = request.onFinished](GUIControl* control) {
-                    if (self) GUIManager::InputEnable(self.Get());
-                    if (onFinished) onFinished(control);
-                  },
+              .onFinished = request.onFinished,
               .source = request.source,
               .immediately = request.isImmediately});
-  if (request.isImmediately) GUIManager::InputEnable(this);
+  if (request.isImmediately) GUIManager::InputEnable(&popup);
 }
 
 void GUIPopupManager::Popup_OnHide(GUIPopup& popup) {

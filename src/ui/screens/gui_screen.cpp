@@ -30,3 +30,5 @@ void GUIScreen::Hide(const HideRequest& request) {
   };
   GUIControl::Hide(hidden);
 }
+
+void GUIScreen::OnDisable() { GUIManager::InputEnable(this); }

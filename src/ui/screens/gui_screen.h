@@ -18,4 +18,5 @@ class GUIScreen : public GUIControl {
   using GUIControl::Show;
   void Show(const ShowRequest& request) override;
   void Hide(const HideRequest& request) override;
+  void OnDisable() override;  // whatever ended it, input is free again
 };

@@ -2,7 +2,6 @@
 
 #include "app/game/game_manager.h"
 #include "engine/time/waits.h"
-#include "ui/gui_manager.h"
 
 template struct Registered<GUIScreenManager>;
 
@@ -36,7 +35,7 @@ void GUIScreenManager::ShowScreen(GUIScreenType screenType, const std::string& s
                                   const ControlCallback& onFinished, bool isNeedSwitchPlane) {
   if (screenType != GUIScreenType::LeaderBoard) {
     if (screenType == GUIScreenType::Game && !std::exchange(gameScreenShown_, true))
-      GameManager::Instance()->SendTechnicalStep("03_game_screen");
+      GameManager::OnTechniacalStepAction.Raise("03_game_screen");
     onScreenShow.Raise(screenType, showReason);
   }
   Cover(isNeedSwitchPlane, [self = Ref<GUIScreenManager>(this), screenType, showReason, onFinished] {
@@ -47,8 +46,7 @@ void GUIScreenManager::ShowScreen(GUIScreenType screenType, const std::string& s
 void GUIScreenManager::Swap(GUIScreenType screenType, const std::string& showReason,
                             const ControlCallback& onFinished) {
   Ref<GUIScreen> screen = FindIn(activeScreens_, screenType);
-  const bool isNew = !screen;
-  if (isNew) {
+  if (!screen) {
     const Template* made = ScreenTemplateByType(screenType);
     if (!made) return CustomDebug::LogError("There is no screen template of type {}", NameOf(screenType));
     screen = GetWorld().Instantiate(*made, *screensParent).Get<GUIScreen>();
@@ -62,16 +60,10 @@ void GUIScreenManager::Swap(GUIScreenType screenType, const std::string& showRea
   std::erase(activeScreens_, screen);
   activeScreens_.push_back(screen);
   screen->GetNode().SetSiblingIndex(activeScreens_.size());
-  if (isNew) GUIManager::InputDisable(this);
-  screen->Show({.showReason = showReason,
-                .onFinished = [self = Ref<GUIScreenManager>(this), isNew, onFinished](GUIControl* control) {
-                  if (self && isNew) GUIManager::InputEnable(self.Get());
-                  if (onFinished) onFinished(control);
-                }});
+  screen->Show({.showReason = showReason, .onFinished = onFinished});
 }
 
 void GUIScreenManager::CloseScreen(Ref<GUIScreen> screen, bool isDestroyed, const ControlCallback& onFinished) {
-  GUIManager::InputEnable(this);
   if (!screen) return;
   const Ref<Node> node = &screen->GetNode();
   if (!isDestroyed) node->SetActive(false);
@@ -86,7 +78,6 @@ void GUIScreenManager::HideScreen(GUIScreenType screenType, const ControlCallbac
       if (onFinished) onFinished(nullptr);
     });
   if (change.isNeedDestroyScreen) std::erase(activeScreens_, screen);
-  GUIManager::InputDisable(this);
   const Ref<GUIScreenManager> self = this;
   const auto close = [=] {
     if (self) self->CloseScreen(screen, change.isNeedDestroyScreen, onFinished);
