@@ -172,7 +172,7 @@ TEST_F(FlyingCharacterTest, TheWayEndsAtTheHitAndLeavingIsTold) {
   Trampoline::told.clear();
   seal.bounceTo = Vec2(-3000, 1000);
   while (Trampoline::told.empty()) Fly(kStep);
-  EXPECT_NEAR(Position().x - 12 - 165, -1950, 1);
+  EXPECT_NEAR(Position().x - 12 - 150, -1950, 1);
   Fly(0.5f);
   EXPECT_EQ(std::exchange(Trampoline::told, {}), "seal.pre seal.bounce seal.post seal.exit ");
 }
@@ -222,9 +222,15 @@ TEST_F(FlyingCharacterTest, ADeathSlideGoesFartherWithGasAndASealSavesFromIt) {
   do {
     start = slideFrom();
   } while (!flyer_.IsFartAvailable());  // it may slide in another pose
-  for (int i = 0; i < 3; ++i) flyer_.Fart();
+  Fly(0.3f);
+  for (int i = 0; i < 3; ++i) {
+    const float before = Position().x;
+    flyer_.Fart();
+    Fly(kStep);
+    EXPECT_NEAR(Position().x, before, 60) << "no jump";
+  }
   EXPECT_FALSE(flyer_.IsFartAvailable());
-  Add("seal", {start - 800, 100}, {10, 200}, CollidableType::Seal).bounceTo = Vec2(-2500, 1500);
+  Add("seal", {start - 420 - 3 * 260 - 120, 100}, {10, 200}, CollidableType::Seal).bounceTo = Vec2(-2500, 1500);
   EXPECT_TRUE(FlyUntil(State::Flying));
   EXPECT_EQ(flyer_.FlyingVelocity().x, -2500);
 

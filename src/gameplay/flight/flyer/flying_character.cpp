@@ -396,7 +396,7 @@ void FlyingCharacter::Fart() {
   animations->SetAnimation(AnimationType::Fart, false);
   animations->AddAnimation(AnimationType::Dead, true);
   ++fartsCount_;
-  way_.way += tuning.deathSlidingFartOffset;
+  way_.MoveEnd(tuning.deathSlidingFartOffset);
   Visuals().PlayFart();
 }
 

@@ -147,7 +147,8 @@ void FlyingCharacter::SweepAndMove(Vec2 offset, LayerMask layers) {
   const State state = state_;
   const int flight = flight_;
   const Vec2 way = Sweep(offset, layers);
-  if (state_ == state && flight_ == flight) MoveBy(way);
+  const bool endsLaunch = state == State::SpaceLaunch && state_ == State::Flying;  // it bounces where it hit
+  if ((state_ == state || endsLaunch) && flight_ == flight) MoveBy(way);
 }
 
 void FlyingCharacter::TurnAlong(Vec2 velocity) {
