@@ -81,7 +81,7 @@ void Canvas::PlaceRects(const Node& node) {
 
 Rect Canvas::Bounds() const {
   const auto* rect = Get<UiRect>();
-  if (!isInWorld || !rect) return {{1, 1}, {0, 0}};  // never in a camera's view
+  if (!isInWorld || !rect) return {{INFINITY, INFINITY}, {-INFINITY, -INFINITY}};  // never in a camera's view
   const Affine place = Affine::Of(GetNode().WorldPose());
   const Rect local = rect->Local();
   const Vec2 corner = place * local.min;
