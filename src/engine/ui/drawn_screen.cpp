@@ -79,7 +79,7 @@ void DrawnScreen::Add(const Json& data, const Element* clip) {
   elements_.push_back(std::move(element));
 }
 
-std::string DrawnScreen::UniqueName(std::string name) {
+std::string DrawnScreen::UniqueName(const std::string& name) {
   const int count = ++names_[name];
   return count == 1 ? name : name + " " + std::to_string(count);
 }

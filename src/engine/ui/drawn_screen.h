@@ -45,7 +45,7 @@ class DrawnScreen {
 
  private:
   void Add(const Json& data, const Element* clip);
-  std::string UniqueName(std::string name);
+  std::string UniqueName(const std::string& name);
   const Element* FindParent(const Element& element, const Element* clip) const;
 
   std::deque<Element> elements_;  // in drawing order; they point at each other

@@ -40,9 +40,9 @@ void LayoutGroup::Arrange() {
   }
   content -= {spacing, spacing};
   if (isGrid) {
-    const auto lines = static_cast<float>((rects.size() + perLine - 1) / perLine);
-    const auto across = static_cast<float>(std::min(perLine, rects.size()));
-    content = {across * (cell.x + spacing) - spacing, lines * (cell.y + spacing) - spacing};
+    const std::size_t across = std::min(perLine, rects.size()), lines = (rects.size() + perLine - 1) / perLine;
+    content = Vec2{static_cast<float>(across), static_cast<float>(lines)} * (cell + Vec2{spacing, spacing}) -
+              Vec2{spacing, spacing};
   } else {
     (isRow ? content.y : content.x) = isRow ? cell.y : cell.x;
   }

@@ -18,7 +18,8 @@ const Texture* SpriteOf(const std::string& name) {
   LogWarning("a text names the unknown picture \"{}\"", name);
   return nullptr;
 }
-constexpr float kAddedWeight = 0.014f;  // outlined letters are bolder all around, by this share of their size
+// Big outlined letters are bolder all around, by this share of their size.
+constexpr float kBig = 100, kAddedWeight = 0.015f;
 constexpr float kUnderlineDepth = 0.12f, kUnderlineWidth = 0.06f;
 
 // Neither turned nor scaled against the screen.
@@ -116,7 +117,8 @@ void TextLayout::Draw(Painter& painter, const Affine& place, Color tint) const {
   const Affine toPixels = view * place;
   // A rim fades before its letters, which it would shine through.
   const Color rim = style_.outlineColor.WithAlpha(style_.outlineColor.a * tint.a * tint.a * painter.Opacity());
-  const float weight = style_.outline > 0 ? style_.size * kAddedWeight : 0, outer = style_.outline + weight;
+  const float weight = style_.outline > 0 && style_.size >= kBig ? style_.size * kAddedWeight : 0;
+  const float outer = style_.outline + weight;
   if (style_.drop > 0) DrawCoat(painter, {toPixels * Affine::Move({0, -style_.drop}), outer, rim, true});
   if (style_.outline > 0) DrawCoat(painter, {toPixels, outer, rim, true});
   DrawCoat(painter, {toPixels, weight, tint, false});

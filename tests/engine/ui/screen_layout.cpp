@@ -38,10 +38,11 @@ TEST_F(ScreenLayoutTest, DrawnButtonsTogglesAndBarsWork) {
 }
 
 TEST_F(ScreenLayoutTest, ScreensLookAsDrawn) {
-  for (const char* name : {"settings", "exchange", "missions", "game"}) {
-    Node& canvas = Load(Including(name) + "," + Including("counters"));
+  for (const std::string name : {"settings", "missions", "exchange", "game"}) {
+    const bool hasCounters = name == "exchange" || name == "game";
+    Node& canvas = Load(Including(name) + (hasCounters ? "," + Including("counters") : ""));
     ExpectPicture(Drawn([](Painter& painter) { Canvas::DrawAll(painter); }, {0.5f, 0.7f, 0.9f, 1}, {1136, 640}),
-                  std::string("screen-") + name);
+                  "screen-" + name);
     canvas.Destroy();
   }
 }
