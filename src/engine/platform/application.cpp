@@ -3,6 +3,7 @@
 #include <csignal>
 #include <iostream>
 
+#include "engine/audio/audio_output.h"
 #include "engine/log.h"
 #include "engine/math/random.h"
 #include "engine/platform/app_events.h"
@@ -52,6 +53,7 @@ Application::Application(const Options& options) : options_(options) {
   if (!options.headless) {
     messages_.emplace(GetDisplay().Window());
     Screen::size = display_->Size();
+    AudioOutput::Main().OpenCard();
   }
   services_.Set(*this);
   world_ = std::make_unique<World>(services_);

@@ -1,164 +1,179 @@
 #include "engine/render/particle_emitter.h"
 
-#include "engine/math/affine.h"
 #include "engine/render/painter.h"
 #include "engine/scene/node.h"
 #include "engine/time/clock.h"
 
 template struct Registered<ParticleEmitter>;
-template struct Registered<Trail>;
 
 namespace {
-constexpr float kTolerance = 1e-5f;  // sums of steps
+constexpr float kTolerance = 1e-4f;  // sums of steps
+constexpr float kTurn = 360 / kDegrees;
+constexpr float kFar = std::numeric_limits<float>::max();
+constexpr Rect kNowhere{{kFar, kFar}, {-kFar, -kFar}};
 }  // namespace
+
+std::string ParticleEmitter::Problem() const {
+  if (life.from <= 0 || life.to <= 0) return "the life of a particle must be longer than 0";
+  const auto isLate = [this](const Burst& burst) { return burst.time >= duration; };
+  return std::ranges::any_of(bursts, isLate) ? "a burst comes after the end of the round" : "";
+}
 
 void ParticleEmitter::OnEnable() {
   Drawable::OnEnable();
-  Clear();
-  isPaused_ = false;
+  particles_.reserve(static_cast<std::size_t>(maxCount));
   if (playOnEnable) Play();
 }
 void ParticleEmitter::OnDisable() {
   Drawable::OnDisable();
-  isEmitting_ = false;
+  isEmitting_ = isPaused_ = false;
   Clear();
 }
 
 void ParticleEmitter::Play() {
-  isEmitting_ = true;
-  isPaused_ = false;
+  const bool wasPaused = std::exchange(isPaused_, false);
+  if (isEmitting_ && (wasPaused || loop)) return;
+  isEmitting_ = isFresh_ = true;
   time_ = -delay;
   owed_ = 0;
 }
 void ParticleEmitter::StopEmitting() { isEmitting_ = false; }
 void ParticleEmitter::Clear() { particles_.clear(); }
 
+void ParticleEmitter::ScaleBy(float factor, bool sizeToo) {
+  const auto scale = [factor](Range& range) { range = {range.from * factor, range.to * factor}; };
+  scale(speed);
+  scale(sway);
+  shapeSize *= factor;
+  gravity *= factor;
+  if (sizeToo) scale(size);
+}
+
 void ParticleEmitter::Animate(float dt) {
-  if (!isPaused_) Simulate(isUnscaled ? Clock::Main().UnscaledStep() : dt);
+  if (!isPaused_ && IsAlive()) Advance(isUnscaled ? Clock::Main().UnscaledStep() : dt);
 }
 void ParticleEmitter::Simulate(float seconds) {
-  Move(seconds);
-  if (!isEmitting_) return;
-  float end = time_ + seconds;
-  while (isEmitting_ && end >= duration - kTolerance) {
-    EmitUntil(duration);
-    end = std::max(0.f, end - duration);
-    time_ = 0;
-    isEmitting_ = loop;
+  constexpr auto kStep = static_cast<float>(Clock::kStep);
+  for (; seconds > kStep; seconds -= kStep) Advance(kStep);
+  Advance(seconds);
+}
+
+void ParticleEmitter::Advance(float dt) {
+  here_ = Affine::Of(GetNode().WorldPose());
+  if (std::exchange(isFresh_, false)) {
+    last_ = here_.offset;
+    if (particles_.empty()) Simulate(warmUp);
   }
-  if (isEmitting_ && end > kTolerance) EmitUntil(end);
+  step_ = dt;
+  Move();
+  Emit();
+  last_ = here_.offset;
 }
 
-void ParticleEmitter::EmitUntil(float time) {
-  // What lies exactly on the start belongs to this pass, what lies on the end to the next one.
-  for (const Burst& burst : bursts)
-    if (burst.time >= time_ && burst.time < time) Emit(burst.count);
-  if (time > 0) owed_ += rate * (time - std::max(0.f, time_));
-  const auto whole = std::floor(owed_ + 1e-4f);
-  Emit(static_cast<int>(whole));
-  owed_ -= whole;
-  time_ = time;
-}
-
-void ParticleEmitter::Emit(int count) {
-  const Affine place = Affine::Of(GetNode().WorldPose());
-  for (; count > 0 && Count() < maxCount; --count) {
-    float towards = direction.Pick();
-    Vec2 from;
-    if (shape == EmitterShape::Circle) {
-      const float around = Random::Range(0.f, 360.f);
-      from = Vec2{shapeSize.x / 2 * std::sqrt(static_cast<float>(Random::Unit())), 0}.Turned(around);
-      if (direction.to - direction.from >= 360) towards = around;
-    } else if (shape != EmitterShape::Point) {
-      from = {Random::Range(-0.5f, 0.5f) * shapeSize.x,
-              shape == EmitterShape::Box ? Random::Range(-0.5f, 0.5f) * shapeSize.y : 0};
-    }
-    Particle particle{
-        from,
-        Vec2{speed.Pick(), 0}.Turned(towards),
-        0,
-        std::max(0.01f, life.Pick()),
-        size.Pick(),
-        angle.Pick(),
-        spin.Pick(),
-        textures.empty() ? 0 : static_cast<std::size_t>(Random::Range(0, static_cast<int>(textures.size())))};
-    if (!isLocal) {
-      particle.position = place * from;
-      particle.velocity = place.Direction(particle.velocity);
-      particle.size *= std::sqrt(std::abs(place.Determinant()));
-    }
-    particles_.push_back(particle);
-  }
-}
-
-void ParticleEmitter::Move(float dt) {
-  const float kept = std::exp(-drag * dt);
+void ParticleEmitter::Move() {
+  const Vec2 along = isLocal ? Vec2{} : (here_.offset - last_) * follow;
+  const Vec2 fall{0, -gravity * Scale() * step_};
+  const float kept = std::exp(-drag * step_);
   for (Particle& p : particles_) {
-    p.age += dt;
-    p.velocity.y -= gravity * dt;
-    p.velocity *= kept;
-    p.position += p.velocity * dt;
-    p.angle += p.spin * dt;
+    p.age += step_;
+    p.velocity = (p.velocity + fall) * kept;
+    p.position += p.velocity * step_ + along;
+    p.angle += p.spin * step_;
   }
   std::erase_if(particles_, [](const Particle& p) { return p.age >= p.life; });
 }
 
+void ParticleEmitter::Emit() {
+  float left = step_;
+  while (isEmitting_ && left > 0) {
+    const bool ends = time_ + left >= duration - kTolerance;
+    const float end = ends ? duration : time_ + left;
+    left = ends && left - (end - time_) > kTolerance ? left - (end - time_) : 0;
+    if (end > 0) EmitWithin(std::max(0.f, time_), end, left);
+    time_ = ends ? 0 : end;
+    if (ends) isEmitting_ = loop;
+  }
+}
+// What is born between two moments of the round; `left` seconds of the step remain after it.
+void ParticleEmitter::EmitWithin(float from, float to, float left) {
+  for (const Burst& burst : bursts)
+    if (burst.time >= from && burst.time < to)
+      for (int i = 0; i < burst.count; ++i)
+        // Each has its own slice of the directions, or some bursts would look lame.
+        Add(left + to - burst.time,
+            (static_cast<float>(i) + Random::Range(0.f, 1.f)) / static_cast<float>(burst.count));
+  owed_ += (to - from) * rate;
+  for (; owed_ >= 1 - kTolerance; --owed_)
+    Add(left + std::clamp((owed_ - 1) / rate, 0.f, to - from), Random::Range(0.f, 1.f));
+}
+
+Vec2 ParticleEmitter::Birthplace(float share) const {
+  if (shape == EmitterShape::Point) return {};
+  if (shape == EmitterShape::Line) return {(0.5f - share) * shapeSize.x, 0};
+  if (shape == EmitterShape::Box) return Vec2{Random::Range(-0.5f, 0.5f), Random::Range(-0.5f, 0.5f)} * shapeSize;
+  const float radius = fromRim ? 0.5f : std::sqrt(Random::Range(0.f, 0.25f));
+  return Vec2{radius, 0}.Turned(360 * share) * shapeSize;
+}
+
+void ParticleEmitter::Add(float age, float share) {
+  if (Count() >= maxCount) return;
+  Vec2 position = Birthplace(share);
+  Vec2 velocity =
+      Vec2{speed.Pick(), 0}.Turned(Lerp(direction.from, direction.to, share) + (isOutward ? position.Angle() : 0));
+  if (!isLocal) {
+    // From where the emitter was at that moment: a fast one leaves an even trace.
+    position = here_ * position + (last_ - here_.offset) * (std::min(age / step_, 1.f) * (1 - follow));
+    velocity = here_.Direction(velocity) + (here_.offset - last_) * (inherit / step_);
+  }
+  particles_.push_back({.position = position + velocity * age,
+                        .velocity = velocity,
+                        .age = age,
+                        .life = life.Pick(),
+                        .size = size.Pick() * Scale(),
+                        .angle = angle.Pick(),
+                        .spin = spin.Pick(),
+                        .sway = sway.Pick() * Scale(),
+                        .tumble = tumble.Pick(),
+                        .phase = Random::Range(0.f, 1.f),
+                        .texture = textures.empty() ? nullptr : Random::Pick(textures).Get(),
+                        .color = colors.empty() ? Color() : Random::Pick(colors)});
+}
+
+float ParticleEmitter::Scale() const { return isLocal ? 1 : std::sqrt(std::abs(here_.Determinant())); }
+Affine ParticleEmitter::Place() const { return isLocal ? Affine::Of(GetNode().WorldPose()) : Affine(); }
+Vec2 ParticleEmitter::PositionOf(const Particle& p) const {
+  if (p.sway == 0) return p.position;
+  return p.position + Vec2{p.sway * std::sin(kTurn * (p.age / swayTime + p.phase)), 0};
+}
+Vec2 ParticleEmitter::SizeOf(const Particle& p) const {
+  if (!p.texture) return {};
+  const float scale = p.size * (sizeOverLife.IsEmpty() ? 1 : std::max(0.f, sizeOverLife(p.age / p.life)));
+  return p.texture->Size() * scale + Vec2{stretch > 0 ? stretch * p.velocity.Length() : 0, 0};
+}
+
 void ParticleEmitter::Draw(Painter& painter) {
-  const Affine place = isLocal ? Affine::Of(GetNode().WorldPose()) : Affine();
+  const Affine place = Place();
   for (const Particle& p : particles_) {
-    const float t = p.age / p.life;
-    const float scale = p.size * (sizeOverLife.IsEmpty() ? 1 : sizeOverLife(t));
-    const Color tint = color * colorOverLife(t);
-    const Affine where =
-        place * Affine::Move(p.position) * Affine::Turn(p.angle + (alignToMotion ? p.velocity.Angle() : 0));
-    if (textures.empty()) continue;
-    const Texture& texture = *textures[p.texture];
-    painter.Picture(texture, where * Affine::Stretch({scale, scale}) * Affine::Move(-texture.Area().Centre()), tint);
+    const Vec2 drawn = SizeOf(p);
+    if (drawn.y <= 0) continue;
+    Vec2 scale{drawn.x / p.texture->Size().x, drawn.y / p.texture->Size().y};
+    if (p.tumble != 0) scale.y *= std::cos(kTurn * (p.age * p.tumble + p.phase));
+    const Affine turned = Affine::Turn(alignToMotion ? p.angle + p.velocity.Angle() : p.angle);
+    painter.Picture(*p.texture,
+                    place * Affine::Move(PositionOf(p)) * turned * Affine::Stretch(scale) *
+                        Affine::Move(-p.texture->Area().Centre()),
+                    color * p.color * colorOverLife(p.age / p.life));
   }
 }
 
 Rect ParticleEmitter::Bounds() const {
-  const Pose& pose = GetNode().WorldPose();
-  Rect bounds{pose.position, pose.position};
-  for (const Particle& p : particles_) bounds = bounds.Including(isLocal ? pose.ToWorld(p.position) : p.position);
-  return bounds.Grown(200);  // the largest picture
-}
-
-void Trail::OnEnable() {
-  Drawable::OnEnable();
-  Clear();
-}
-void Trail::Animate(float dt) {
-  for (Point& point : points_) point.age += dt;
-  std::erase_if(points_, [&](const Point& point) { return point.age >= life; });
-  const Vec2 here = GetNode().WorldPosition();
-  if (points_.empty() || Distance(points_.back().position, here) >= minDistance) points_.push_back({here, 0});
-}
-void Trail::Draw(Painter& painter) {
-  const Vec2 here = GetNode().WorldPosition();
-  const std::size_t count = points_.size() + 1;
-  if (count < 3) return;
-  static std::vector<Vertex> vertices;  // kept for their memory
-  static std::vector<int> indices;
-  vertices.clear();
-  indices.clear();
-  const auto at = [&](std::size_t i) { return i == 0 ? here : points_[points_.size() - i].position; };
-  for (std::size_t i = 0; i < count; ++i) {
-    const float t = i == 0 ? 0 : points_[points_.size() - i].age / life;
-    const Vec2 along = (at(std::min(i + 1, count - 1)) - at(i > 0 ? i - 1 : 0)).Normalized();
-    const Vec2 side = Vec2{-along.y, along.x} * (width / 2 * (widthOverLength.IsEmpty() ? 1 - t : widthOverLength(t)));
-    const Color tint = colorOverLength(t);
-    vertices.push_back({at(i) + side, tint, {}});
-    vertices.push_back({at(i) - side, tint, {}});
-    if (i == 0) continue;
-    const int v = static_cast<int>(i) * 2;
-    for (const int index : {v - 2, v - 1, v, v - 1, v, v + 1}) indices.push_back(index);
+  const Affine place = Place();
+  const float scale = std::max(place.x.Length(), place.y.Length());
+  Rect all = kNowhere;
+  float reach = 0;
+  for (const Particle& p : particles_) {
+    all = all.Including(place * PositionOf(p));
+    reach = std::max(reach, SizeOf(p).Length() / 2);
   }
-  painter.Mesh(nullptr, vertices, indices);
-}
-Rect Trail::Bounds() const {
-  const Vec2 here = GetNode().WorldPosition();
-  Rect bounds{here, here};
-  for (const Point& point : points_) bounds = bounds.Including(point.position);
-  return bounds.Grown(width);
+  return all.Grown(reach * scale);
 }

@@ -1,5 +1,6 @@
 #include "engine/reflect/json.h"
 
+#include "engine/animation/curve.h"
 #include "engine/math/color.h"
 
 namespace {
@@ -91,6 +92,14 @@ TEST(Json, ABadValueKeepsTheOldOneAndIsTold) {
   JsonSource stored{.file = "stored", .strict = false};
   EXPECT_EQ(FromJson<Inner>(R"({"a":5,"gone":1})", stored).a, 5);
   EXPECT_TRUE(stored.problems.empty());
+}
+
+TEST(Json, AStructOfOneListIsWrittenAsThatList) {
+  JsonSource source{.file = "c.json"};
+  const auto curve = FromJson<Curve>("[[0, 1, 0, 2], [1, 3, 2, 0]]", source);
+  ASSERT_EQ(curve.keys.size(), 2u);
+  EXPECT_TRUE(source.problems.empty() && curve(1) == 3);
+  EXPECT_EQ(FromJson<Curve>(ToJson(curve), source).keys.size(), 2u);
 }
 
 TEST(Json, RemoteValuesReachMarkedFields) {

@@ -1,0 +1,3 @@
+#include "engine/render/particle_effects.h"
+
+template struct RegisteredSettings<ParticleEffects>;
