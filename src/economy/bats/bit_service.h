@@ -10,6 +10,8 @@ ENUM(BitBoosterType, None = 0, BitForce = 1, BitAmazingForce = 2, Velocity = 3, 
 class IBitService {
  public:
   virtual ~IBitService() = default;
+  virtual void ShowWindow(const std::string& /*reason*/) {}         // where the player gets bats
+  virtual bool IsNeedShowBitNotification() const { return false; }  // there is something new in it
   virtual bool IsBoosterAvailable(BitBoosterType type) const = 0;
   virtual float GetBoosterMultiplier(BitBoosterType type) const = 0;  // 1 without that bonus
 };

@@ -17,7 +17,8 @@ int UpgradeAutomaticInfo::MaxLevel() const {
 }
 void UpgradeAutomaticInfo::OnEnable() {
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType leveledUp) {
-    if (leveledUp == upgradeType || std::ranges::find(dependentUpgradesTypes, leveledUp) == dependentUpgradesTypes.end())
+    if (leveledUp == upgradeType ||
+        std::ranges::find(dependentUpgradesTypes, leveledUp) == dependentUpgradesTypes.end())
       return;
     ForceRecalculation();
     UpgradeInfo::UpgradeLevel("none", 0);

@@ -12,9 +12,9 @@ class UpgradeInfo : public Component {
  public:
   static inline Event<UpgradeInfo&, const std::string&, float> OnUpgrade;  // how the level was got, and its price
 
-  REFLECT(UpgradeInfo, upgradeType, upgradeName, upgradeDescription, (sprite, .optional = true), maxLevel, isUseCurveForPrice,
-          prices, startPrice, finishPrice, priceCurve, isUseCurveForValues, values, startValue, finishValue, valueCurve,
-          rouletteText, (UpgradeConfigs, .remote = "UpgradeConfigs"))
+  REFLECT(UpgradeInfo, upgradeType, upgradeName, upgradeDescription, (sprite, .optional = true), maxLevel,
+          isUseCurveForPrice, prices, startPrice, finishPrice, priceCurve, isUseCurveForValues, values, startValue,
+          finishValue, valueCurve, rouletteText, (UpgradeConfigs, .remote = "UpgradeConfigs"))
 
   UpgradeType Type() const { return upgradeType; }
   const std::string& UpgradeName() const { return upgradeName; }

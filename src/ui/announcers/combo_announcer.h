@@ -53,6 +53,6 @@ class ComboAnnounceUpdater : public IAnnouncerUpdater {
   Ref<ComboAnnouncerView> view_;
   Ref<Level> currentLevel_;
   std::optional<Task<>> updateScoreRoutine_;
-  int currentCollisions_ = 0;                                   // the count shown
+  int currentCollisions_ = 0;                                       // the count shown
   float timeNoChangeCombo_ = 0, currentTimeBetweenComboAudio_ = 0;  // the second grows with each new hit only
 };

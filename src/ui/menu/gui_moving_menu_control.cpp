@@ -1,7 +1,5 @@
 #include "ui/menu/gui_moving_menu_control.h"
 
-#include "engine/scene/node.h"
-
 void GUIMovingMenuControl::OnEnable() {
   Listen(iconButton->clicked, [this] { IconButton_OnClick(); });
 }

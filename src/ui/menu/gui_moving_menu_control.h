@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/node.h"
 #include "engine/ui/button.h"
 #include "ui/gui_control.h"
 

@@ -2,7 +2,6 @@
 
 #include "app/game/audio_manager.h"
 #include "app/game/common_utility.h"
-#include "app/game/vibration_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -53,10 +52,7 @@ void GUIUpgradeControl::EnableTutorialMode(bool isTutorialEnabled, UpgradeType t
   UpdateTutorialHand();
 }
 void GUIUpgradeControl::UpdateTutorialHand() {
-  if (isTutorialActivated_ && isUpgradeForTutorial_ && IsVisible())
-    tutorialHand->Show("tutorial");
-  else
-    tutorialHand->GetNode().SetActive(false);
+  tutorialHand->SetActive(isTutorialActivated_ && isUpgradeForTutorial_ && IsVisible());
 }
 
 // ---- what the cell shows ----
@@ -109,10 +105,10 @@ void GUIUpgradeControl::UpdateButton() {
 }
 
 void GUIUpgradeControl::UpdateTexts() {
-  const auto level = std::to_string(currentUpgradeInfo_->Level());
+  const int level = currentUpgradeInfo_->Level();
   iconImage->texture = currentUpgradeInfo_->Sprite();
-  upgradeNameLabel->SetText(LocalizationManager::WithNumber(currentUpgradeInfo_->UpgradeName(), level));
-  levelLabel->SetText(LocalizationManager::WithNumber("ui.upgrade.level", level));
+  upgradeNameLabel->SetText(LocalizationManager::GetTextWithNumber(currentUpgradeInfo_->UpgradeName(), level));
+  levelLabel->SetText(LocalizationManager::GetTextWithNumber("ui.upgrade.level", level));
   upgradeDescriptionLabel->SetText(LocalizationManager::GetTextByKey(currentUpgradeInfo_->UpgradeDescription()));
 }
 void GUIUpgradeControl::UpdateAlert() {
@@ -163,5 +159,5 @@ void GUIUpgradeControl::ApplyLevel(const std::string& unlockType, float price) {
   AudioManager::Instance()->PlayAudioWithKey("button_upgrade_1");
   VibrationManager::Instance()->PlayVibration(upgradeVibrationType);
   OnUpgradeBought.Raise(currentUpgradeInfo_->Type());
-  tutorialHand->GetNode().SetActive(false);
+  tutorialHand->SetActive(false);
 }

@@ -1,11 +1,11 @@
 #pragma once
+#include "app/game/vibration_manager.h"
 #include "economy/upgrades/upgrade_info.h"
 #include "engine/ui/label.h"
 #include "ui/menu/gui_moving_menu_control.h"
 #include "ui/tweens/tweens.h"
 
 class CustomAdvertisingManager;
-enum class HapticType;
 
 // Sells the levels of one upgrade: for coins, for a video, or free when one was won.
 class GUIUpgradeControl : public GUIMovingMenuControl {
@@ -49,7 +49,7 @@ class GUIUpgradeControl : public GUIMovingMenuControl {
 
   Ref<TweenPosition> foldAnimation;
   Animation iconUpgradeAnimation;
-  Ref<GUIControl> tutorialHand;
+  Ref<Node> tutorialHand;
   Ref<Button> _upgradeButton;
   Asset<Texture> _availableUpgradeButtonBackgroundSprite, _unavailableUpgradeButtonBackgroundSprite;
   Color _availableUpgradeButtonLabelColor, _unavailableUpgradeButtonLabelColor;  // of the letters' rims
@@ -60,7 +60,7 @@ class GUIUpgradeControl : public GUIMovingMenuControl {
   Ref<Label> upgradeNameLabel, upgradeDescriptionLabel;
   Ref<Label> levelLabel;  // seen while only the icon is
   Ref<Node> notificationAlert;
-  HapticType upgradeVibrationType{};
+  HapticType upgradeVibrationType = HapticType::Success;
 
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
   Ref<UpgradeInfo> currentUpgradeInfo_;

@@ -9,7 +9,7 @@ ENUM(MenuScreenProposalType, None = 0, DailyGift = 1, FreeChest = 2)
 class ProposalManager : public SingletonComponent<ProposalManager> {
  public:
   REFLECT(ProposalManager)
-  static inline Event<bool> OnFreeChestStateChange;    // whether it may be taken
+  static inline Event<bool> OnFreeChestStateChange;     // whether it may be taken
   static inline Event<int> OnFreeChestTimerTimeChange;  // seconds until then
 
   MenuScreenProposalType MenuProposalType() const { return MenuScreenProposalType::None; }

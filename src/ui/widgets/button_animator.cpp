@@ -7,8 +7,9 @@ template struct Registered<ButtonAnimator>;
 void ButtonAnimator::OnEnable() {
   _tween = Sequence(*this);
   _tween
-      .Append({_idleAnimation.Duration,
-               [this](float t) { _animatableTransform->SetScale(_idleAnimation.Scale * _idleAnimation.ScaleCurve(t)); }})
+      .Append(
+          {_idleAnimation.Duration,
+           [this](float t) { _animatableTransform->SetScale(_idleAnimation.Scale * _idleAnimation.ScaleCurve(t)); }})
       .SetLoops(Sequence::kForever)
       .SetUnscaled()
       .Play();
