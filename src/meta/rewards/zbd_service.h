@@ -20,6 +20,8 @@ class IZbdService {
   virtual ~IZbdService() = default;
   virtual bool IsInitialized() const = 0;
   virtual Task<> Initialize(std::string userId, std::string appId) = 0;
+  virtual Task<> SendRewardAsync(int amount) = 0;
+  Event<> Initialized;
   virtual Task<std::optional<ZbdUserData>> GetUserData() = 0;  // nothing without a linked account
   Event<> Initialized, RewardSent;
 };
@@ -28,6 +30,7 @@ class ZbdService : public IZbdService {
  public:
   bool IsInitialized() const override { return isInitialized_; }
   Task<> Initialize(std::string userId, std::string appId) override;
+  Task<> SendRewardAsync(int /*amount*/) override { co_return; }
   Task<std::optional<ZbdUserData>> GetUserData() override { co_return std::nullopt; }
 
  private:
