@@ -21,7 +21,6 @@ class IZbdService {
   virtual bool IsInitialized() const = 0;
   virtual Task<> Initialize(std::string userId, std::string appId) = 0;
   virtual Task<> SendRewardAsync(int amount) = 0;
-  Event<> Initialized;
   virtual Task<std::optional<ZbdUserData>> GetUserData() = 0;  // nothing without a linked account
   Event<> Initialized, RewardSent;
 };

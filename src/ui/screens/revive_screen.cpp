@@ -3,7 +3,7 @@
 #include "app/game/audio_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
-#include "gameplay/level/revive/revive_service.h"
+#include "gameplay/level/revive_service.h"
 #include "services/ads/custom_advertising_manager.h"
 #include "ui/gui_manager.h"
 #include "ui/screens/gui_screen_manager.h"
