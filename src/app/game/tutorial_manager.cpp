@@ -179,7 +179,7 @@ void TutorialManager::GameScreen_OnMainButtonClicked() {
 
 void TutorialManager::SetAbilityTutorialFreeze(bool isActive) {
   isAbilityTutorialFreezeActive_ = isActive;
-  CameraController::Instance()->IsFlyingZoomingAvailable = !isActive;
+  if (const auto camera = CameraController::InstanceIfExist()) camera->IsFlyingZoomingAvailable = !isActive;
   GameManager::Instance()->ChangeTimeScale(isActive ? 0 : 1);
   if (auto* tutorial = Tutorial()) tutorial->EnableAbilityTutorial(isActive);
 }
