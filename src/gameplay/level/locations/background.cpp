@@ -20,6 +20,10 @@ void Background::InitBackground(float xOffset, bool isNeedTile, bool isScenerySh
   isTilingBackground_ = isNeedTile;
   for (BackgroundLayer* layer : Layers())
     if (!layer->IsScenery()) layer->InitLayer(xOffset, isNeedTile);
+  if (join) {
+    join->SetActive(!isSceneryShown);
+    join->SetWorldPosition({xOffset - 2, 0});
+  }
   if (isSceneryShown) ShowScenery(xOffset);
 }
 

@@ -10,7 +10,7 @@ class Ground;
 class Background : public Component {
  public:
   static inline Event<Background&> OnBackgroundEnd;  // its last layer has gone
-  REFLECT(Background, backgroundType, mainCameraBackgroundColor)
+  REFLECT(Background, backgroundType, mainCameraBackgroundColor, (join, .optional = true))
 
   void InitBackground(float xOffset, bool isNeedTile, bool isSceneryShown);
   void UpdateBackground(float deltaTime, Vec2 characterOffset);
@@ -35,6 +35,7 @@ class Background : public Component {
 
   BackgroundType backgroundType = BackgroundType::StartLocation;
   Color mainCameraBackgroundColor;
+  Ref<Node> join;  // covers the seam with the road of the place before
   bool isTilingBackground_ = false;
   float checkLeftBorderTimer_ = 0;
 };

@@ -1,13 +1,14 @@
 #include "gameplay/level/locations/background_layer.h"
 
+#include "engine/math/random.h"
 #include "engine/scene/world.h"
 #include "gameplay/level/camera_controller.h"
 
 template struct Registered<BackgroundLayer>;
+template struct Registered<ShowsOneChild>;
 
 bool BackgroundLayer::IsScenery() const {
-  return backgroundLayerType == BackgroundLayerType::House || backgroundLayerType == BackgroundLayerType::Tree ||
-         backgroundLayerType == BackgroundLayerType::Space;
+  return backgroundLayerType != BackgroundLayerType::Ground && backgroundLayerType != BackgroundLayerType::Decals;
 }
 
 void BackgroundLayer::InitLayer(float xPosition, bool isNeedTile) {
@@ -68,4 +69,10 @@ float BackgroundLayer::LayerLeftBorder() const {
 }
 float BackgroundLayer::LayerRightBorder() const {
   return tiles_.empty() ? GetNode().WorldPosition().x : tiles_.front()->WorldPosition().x + LayerTileWidth() / 2;
+}
+
+void ShowsOneChild::OnEnable() {
+  const int count = static_cast<int>(GetNode().Children().Count());
+  int chosen = Random::Chance(chance) ? Random::Range(0, count) : count;
+  for (Node& child : GetNode().Children()) child.SetActive(chosen-- == 0);
 }

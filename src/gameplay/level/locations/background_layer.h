@@ -46,3 +46,11 @@ class BackgroundLayer : public Component {
   std::vector<Ref<Node>> idleTiles_;
   Vec2 tilePosition_;
 };
+
+// Shows one of its node's children by chance each time it appears, or none.
+class ShowsOneChild : public Component {
+ public:
+  float chance = 1;
+  REFLECT(ShowsOneChild, chance)
+  void OnEnable() override;
+};

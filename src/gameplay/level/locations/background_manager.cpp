@@ -76,7 +76,9 @@ Background* BackgroundManager::CreateBackground(BackgroundType backgroundType, N
   const Template* found = TemplateOf(backgroundType);
   if (!found) return nullptr;
   if (isNeedDeletePrevious) DestroyBackgrounds();
-  float xOffset = CameraController::ScreenToWorldPoint({Screen::size.x, 0}).x;
+  // The window may yet become wider.
+  float xOffset =
+      CameraController::ScreenToWorldPoint({Screen::size.x, 0}).x + CameraController::MaxCameraZoomFlyingSize().x;
   for (const auto& existing : existingBackgrounds_) xOffset = std::min(xOffset, existing->LeftBackgroundBorder());
   Background& made = Make(*found, parent);
   made.InitBackground(xOffset, isNeedTile, true);
