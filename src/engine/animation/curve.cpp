@@ -10,13 +10,15 @@ Curve Curve::Line(float fromTime, float from, float toTime, float to) {
 Curve Curve::FromText(std::string_view easeName) {
   const auto ease = ValueOf<Ease>(easeName);
   if (!ease) throw std::invalid_argument("no ease is called \"" + std::string(easeName) + "\"");
-  constexpr int kKeys = 33;
-  constexpr float kStep = 1.f / (kKeys - 1);
+  if (*ease == Ease::linear) return Linear();
+  if (*ease == Ease::step) return Curve({{0, 0}, {1, 0}, {1, 1}});
+  constexpr int kSteps = 88;  // the kinks of a bounce lie at elevenths
+  constexpr float kNear = 1e-3f;
   Curve curve;
-  for (int i = 0; i < kKeys; ++i) {
-    const float t = static_cast<float>(i) * kStep, d = kStep / 64;
-    const float slope = (Eased(*ease, t + d) - Eased(*ease, t - d)) / (std::min(t + d, 1.f) - std::max(t - d, 0.f));
-    curve.keys.push_back({t, Eased(*ease, t), slope, slope});
+  for (int i = 0; i <= kSteps; ++i) {
+    const float t = static_cast<float>(i) / kSteps, value = Eased(*ease, t);
+    curve.keys.push_back(
+        {t, value, (value - Eased(*ease, t - kNear)) / kNear, (Eased(*ease, t + kNear) - value) / kNear});
   }
   return curve;
 }

@@ -4,8 +4,9 @@
 
 #include "engine/reflect/reflect.h"
 
-// A value over time through keys with tangents. In data a list of keys [time, value, in, out], or the
-// name of an ease from (0, 0) to (1, 1). Outside its keys it holds the nearest one's value.
+// A value over time through keys with tangents. Outside its keys it holds the nearest one's value; of
+// two keys at one time the later one counts from there on. In data the name of an ease, which goes from
+// (0, 0) to (1, 1), or { "keys": [[time, value, in, out], …] }.
 class Curve {
  public:
   struct Key {
@@ -16,6 +17,7 @@ class Curve {
   Curve() = default;
   explicit Curve(std::vector<Key> k) : keys(std::move(k)) {}
   static Curve Line(float fromTime, float from, float toTime, float to);
+  static Curve Linear() { return Line(0, 0, 1, 1); }
   static Curve FromText(std::string_view easeName);
 
   bool IsEmpty() const { return keys.empty(); }

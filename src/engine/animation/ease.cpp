@@ -7,6 +7,8 @@ constexpr float kPi = 3.14159265f;
 float Sine(float t) { return 1 - std::cos(t * kPi / 2); }
 float Quad(float t) { return t * t; }
 float Cubic(float t) { return t * t * t; }
+float Quart(float t) { return t * t * t * t; }
+float Quint(float t) { return t * t * t * t * t; }
 float Back(float t) { return t * t * (2.70158f * t - 1.70158f); }
 float Elastic(float t) {
   return t <= 0 || t >= 1 ? t : -std::pow(2.f, 10 * t - 10) * std::sin((t * 10 - 10.75f) * 2 * kPi / 3);
@@ -49,6 +51,18 @@ float Eased(Ease ease, float t) {
       return Out(Cubic, t);
     case Ease::cubicInOut:
       return InOut(Cubic, t);
+    case Ease::quartIn:
+      return Quart(t);
+    case Ease::quartOut:
+      return Out(Quart, t);
+    case Ease::quartInOut:
+      return InOut(Quart, t);
+    case Ease::quintIn:
+      return Quint(t);
+    case Ease::quintOut:
+      return Out(Quint, t);
+    case Ease::quintInOut:
+      return InOut(Quint, t);
     case Ease::backIn:
       return Back(t);
     case Ease::backOut:

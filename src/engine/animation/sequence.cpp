@@ -1,5 +1,7 @@
 #include "engine/animation/sequence.h"
 
+#include <list>
+
 #include "engine/log.h"
 #include "engine/time/clock.h"
 
@@ -8,86 +10,90 @@ struct Sequence::State {
     double time;
     Tween tween;  // with a callback: unused
     std::function<void()> callback;
+    bool hasBegun = false;
     double End() const { return time + tween.duration; }
+    void Apply(double progress);
   };
   Ref<const Object> owner;
-  std::vector<Item> items;  // in order of time, then of adding
-  double lastAppended = 0, duration = 0;
+  std::list<Item> items;  // in order of time, then of adding; a list, as a callback may add to it while it runs
+  double lastAppended = 0, duration = 0, speed = 1;
   int loops = 1;
   bool yoyo = false, unscaled = false;
   std::function<void()> onComplete;
 
-  double position = 0;  // loops included
-  bool playing = false, forward = true, killed = false, listed = false;
+  int pass = 0;
+  double time = 0;      // how much of this pass has been played, also when it plays the items mirrored
+  bool isFresh = true;  // nothing of this pass has been told yet, not even what lies on its edge
+  int turns = 0;        // grows when somebody sends it elsewhere
+  bool playing = false, forward = true, killed = false, over = false, listed = false;
 
-  void Add(double time, Tween tween, std::function<void()> callback) {
-    Item item{time, std::move(tween), std::move(callback)};
+  bool IsDead() const { return killed || !owner; }
+  void Add(double at, Tween tween, std::function<void()> callback) {
+    Item item{at, std::move(tween), std::move(callback)};
     duration = std::max(duration, item.End());
-    items.insert(std::ranges::upper_bound(items, time, {}, &Item::time), std::move(item));
+    items.insert(std::ranges::upper_bound(items, at, {}, &Item::time), std::move(item));
   }
-  double Total() const { return loops == kForever ? std::numeric_limits<double>::infinity() : duration * loops; }
-
   void Advance(double dt);
-  void Sweep(double from, double to, bool isStart);
+
+ private:
+  void Visit(Item& item, double from, double to, bool rising, bool wasFresh);
+  void Sweep(double from, double to, bool rising);
 };
 
-namespace {
-float Progress(const std::variant<Ease, Curve>& ease, float t) {
-  if (const auto* curve = std::get_if<Curve>(&ease)) return (*curve)(t);
-  return Eased(std::get<Ease>(ease), t);
+void Sequence::State::Item::Apply(double progress) {
+  hasBegun = true;
+  const float t = Clamp01(static_cast<float>(progress));
+  const auto* curve = std::get_if<Curve>(&tween.ease);
+  tween.apply(curve ? (*curve)(t) : Eased(std::get<Ease>(tween.ease), t));
 }
-}  // namespace
 
-// Moves one pass of the timeline from one time to another and tells everything on the way, in order.
-// `isStart`: what lies exactly on `from` has not been told yet.
-void Sequence::State::Sweep(double from, double to, bool isStart) {
-  const bool rising = to >= from;
-  const auto visit = [&](Item& item) {
-    if (killed) return;
-    if (item.callback) {
-      const bool passed = rising
-                              ? item.time > from + (isStart ? -1 : kTimeTolerance) && item.time <= to + kTimeTolerance
-                              : item.time < from - (isStart ? -1 : kTimeTolerance) && item.time >= to - kTimeTolerance;
-      if (passed) item.callback();
-      return;
-    }
-    const bool touched = rising ? item.time <= to + kTimeTolerance && (isStart || item.End() > from - kTimeTolerance)
-                                : item.End() >= to - kTimeTolerance && (isStart || item.time < from + kTimeTolerance);
-    if (!touched) return;
-    const double t = item.tween.duration > 0 ? (to - item.time) / item.tween.duration : (rising ? 1 : 0);
-    const bool atEnd = t > 1 - kTimeTolerance;
-    item.tween.apply(Progress(item.tween.ease, atEnd ? 1.f : Clamp01(static_cast<float>(t))));
-  };
-  // A callback may add to the sequence: index loops.
+// Tells an item between two times of the timeline, without `from` itself unless the pass is fresh.
+void Sequence::State::Visit(Item& item, double from, double to, bool rising, bool wasFresh) {
+  const double entry = rising ? item.time : item.End(), exit = rising ? item.End() : item.time;
+  const double sign = rising ? 1 : -1;
+  const bool isReached = (to - entry) * sign >= -kTimeTolerance;
+  const bool wasDone = !wasFresh && (exit - from) * sign <= kTimeTolerance;
+  if (!isReached || wasDone) return;
+  if (item.callback) return item.callback();
+  const bool isDone = (to - exit) * sign >= -kTimeTolerance;
+  item.Apply(isDone ? rising : (to - item.time) / item.tween.duration);
+}
+
+// Moves one pass from one time to another and tells everything on the way, in order.
+void Sequence::State::Sweep(double from, double to, bool rising) {
+  const bool wasFresh = std::exchange(isFresh, false);
   if (rising) {
-    for (std::size_t i = 0; i < items.size(); ++i) visit(items[i]);
+    if (wasFresh)  // a new pass finds the values as the first one did
+      for (auto item = items.rbegin(); item != items.rend() && !IsDead(); ++item)
+        if (item->hasBegun) item->Apply(0);
+    for (auto item = items.begin(); item != items.end() && !IsDead(); ++item) Visit(*item, from, to, true, wasFresh);
   } else {
-    for (std::size_t i = items.size(); i-- > 0;) visit(items[i]);
+    for (auto item = items.end(); item != items.begin() && !IsDead();) Visit(*--item, from, to, false, wasFresh);
   }
 }
 
 void Sequence::State::Advance(double dt) {
-  const double total = Total();
-  double target = std::clamp(position + (forward ? dt : -dt), 0.0, total);
-  if (total - target < kTimeTolerance) target = total;
-  if (target < kTimeTolerance) target = 0;
-  while (playing && !killed) {
-    // One pass at a time; a step may jump over several.
-    const double pass = duration > 0 ? (forward ? std::floor(position / duration + kTimeTolerance)
-                                                : std::ceil(position / duration - kTimeTolerance) - 1)
-                                     : 0;
-    const double start = std::max(0.0, pass) * duration;
-    const double stop = forward ? std::min(target, start + duration) : std::max(target, start);
-    const bool mirrored = yoyo && static_cast<long long>(std::max(0.0, pass)) % 2 == 1;
-    const auto local = [&](double at) { return mirrored ? start + duration - at : at - start; };
-    const bool isStart = forward ? position - start < kTimeTolerance : start + duration - position < kTimeTolerance;
-    const double from = local(position), to = local(stop);
-    position = stop;
-    Sweep(from, to, isStart);
-    if (std::abs(position - target) < kTimeTolerance || duration <= 0) break;
+  if (dt <= 0) return;
+  const int turnsBefore = turns;
+  for (double left = dt;;) {  // one pass at a time; a step may jump over several
+    const double from = time, end = forward ? duration : 0, room = std::abs(end - from);
+    const bool arrives = room - left < kTimeTolerance;
+    time = arrives ? end : from + (forward ? left : -left);
+    left -= room;
+    if (yoyo && pass % 2 == 1) {
+      Sweep(duration - from, duration - time, !forward);
+    } else {
+      Sweep(from, time, forward);
+    }
+    if (!arrives || !playing || IsDead() || turns != turnsBefore) return;
+    if (pass == (forward ? loops - 1 : 0)) break;
+    pass += forward ? 1 : -1;
+    time = forward ? 0 : duration;
+    isFresh = true;
+    if (std::min(left, duration) < kTimeTolerance) return;
   }
-  if (killed || !playing || position != (forward ? total : 0)) return;
   playing = false;
+  over = true;
   if (const auto complete = onComplete) complete();
 }
 
@@ -104,17 +110,16 @@ void Sequence::AdvanceAll() {
   auto& running = Running<State>();
   for (std::size_t i = 0, end = running.size(); i < end; ++i) {  // new ones wait for the next step
     const auto state = running[i];
-    if (!state->owner) state->killed = true;
-    if (state->killed || !state->playing) continue;
+    if (state->IsDead() || !state->playing) continue;
     try {
-      state->Advance(state->unscaled ? clock.UnscaledStep() : clock.Step());
+      state->Advance(state->speed * (state->unscaled ? clock.UnscaledStep() : clock.Step()));
     } catch (const std::exception& e) {
       LogError("a sequence failed and ends: {}", e.what());
       state->killed = true;
     }
   }
   std::erase_if(running, [](const auto& state) {
-    const bool done = state->killed || !state->playing;
+    const bool done = state->IsDead() || !state->playing;
     if (done) state->listed = false;
     return done;
   });
@@ -151,20 +156,39 @@ Sequence& Sequence::SetUnscaled(bool unscaled) {
   state_->unscaled = unscaled;
   return *this;
 }
+Sequence& Sequence::SetSpeed(double factor) {
+  state_->speed = factor;
+  return *this;
+}
 Sequence& Sequence::OnComplete(std::function<void()> callback) {
   state_->onComplete = std::move(callback);
   return *this;
 }
 
 void Sequence::Run(bool forward) {
-  if (!state_ || state_->killed) return;
-  state_->forward = forward;
+  if (!state_ || state_->IsDead()) return;
+  const bool turns = std::exchange(state_->forward, forward) != forward, wasOver = std::exchange(state_->over, false);
+  if (turns) ++state_->turns;
+  if (turns || wasOver) state_->isFresh = wasOver && state_->time == (forward ? 0 : state_->duration);
   state_->playing = true;
   if (!std::exchange(state_->listed, true)) Running<State>().push_back(state_);
 }
 void Sequence::Restart() {
-  if (state_) state_->position = 0;
+  if (!state_) return;
+  state_->pass = 0;
+  state_->time = 0;
+  ++state_->turns;
   Play();
+  state_->isFresh = true;
+}
+void Sequence::Complete() {
+  if (IsOver()) return;
+  Play();
+  const auto state = state_;  // a callback may drop this handle
+  const int loops = state->loops;
+  if (loops == kForever) state->loops = state->pass + 1;
+  state->Advance(std::numeric_limits<double>::infinity());
+  state->loops = loops;
 }
 void Sequence::Pause() {
   if (state_) state_->playing = false;
@@ -172,6 +196,7 @@ void Sequence::Pause() {
 void Sequence::Kill() {
   if (state_) state_->killed = true;
 }
-bool Sequence::IsPlaying() const { return state_ && state_->playing && !state_->killed && state_->owner; }
-double Sequence::Position() const { return state_ ? state_->position : 0; }
+bool Sequence::IsPlaying() const { return state_ && state_->playing && !state_->IsDead(); }
+bool Sequence::IsOver() const { return !state_ || state_->over || state_->IsDead(); }
+double Sequence::Position() const { return state_ ? state_->pass * state_->duration + state_->time : 0; }
 double Sequence::Duration() const { return state_ ? state_->duration : 0; }

@@ -36,7 +36,8 @@ struct Tween {
 //   co_await show.Ended();
 //
 // It ends with its owner. A step advances it after the tasks, so one started before that advances in
-// the same step.
+// the same step. Build it, then play it, as often as needed. A callback that holds a copy of its own
+// sequence keeps both alive for good: it captures what holds the sequence instead.
 class Sequence {
  public:
   Sequence() = default;  // empty: every call is harmless
@@ -51,19 +52,22 @@ class Sequence {
   static constexpr int kForever = -1;
   Sequence& SetLoops(int count, bool yoyo = false);
   Sequence& SetUnscaled(bool unscaled = true);
+  Sequence& SetSpeed(double factor);                     // also while it plays
   Sequence& OnComplete(std::function<void()> callback);  // at either end of a run; not when killed
 
   void Play() { Run(true); }  // forward from where it stands
   void PlayBackwards() { Run(false); }
-  void Restart();  // from the very start
+  void Restart();   // from the very start, with all values as they were there
+  void Complete();  // jumps to the end and tells all on the way; an endless one ends its loop
   void Pause();
   void Kill();  // stops for good where it stands; no callback
 
   bool IsPlaying() const;
+  bool IsOver() const;      // it arrived at an end, was killed or lost its owner; a paused one is not over
   double Position() const;  // seconds from the start, loops included
   double Duration() const;  // of one loop
   auto Ended() const {
-    return Until([sequence = *this] { return !sequence.IsPlaying(); });
+    return Until([sequence = *this] { return sequence.IsOver(); });
   }
 
   static void AdvanceAll();  // the world does, once a step

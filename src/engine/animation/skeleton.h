@@ -28,13 +28,15 @@ struct Clip {
     // `hint` remembers where the last call ended; time mostly goes on from there.
     T At(float time, int& hint) const;
   };
+  static constexpr int kHidden = -1;
+  static constexpr int kBySkin = -2;  // what the skin gives the bone, else the bone's own part
   struct BoneTracks {
     int bone;
     BonePose pose;  // where nothing is keyed
     Track<float> angle, alpha;
     Track<Vec2> move, scale;
-    Track<int> part;  // indices of Skeleton::parts; kHidden; kOwnPart
-    int startPart;    // when the part is not keyed; or kSkinDecides
+    Track<int> part;          // indices of Skeleton::parts, or one of those below
+    int startPart = kBySkin;  // when the part is not keyed
   };
   struct Event {
     float time;
@@ -43,12 +45,10 @@ struct Clip {
   std::string name;
   float duration = 0;
   bool loop = false;  // how it is meant; who plays it decides
-  bool cut = false;   // begins with a blow: no cross-fade
+  bool cut = false;   // begins with a blow or off the screen: no cross-fade
   Vec2 pivot;         // the root turns about it
   std::vector<BoneTracks> bones;
   std::vector<Event> events;  // in order of time
-
-  static constexpr int kHidden = -1, kOwnPart = -2, kSkinDecides = -3;
 };
 
 // A character of SVG parts with its clips: "art/clips/penguin.json". Coordinates are the drawing's,
@@ -64,11 +64,13 @@ class Skeleton {
     int part = Clip::kHidden;
   };
   static constexpr int kRoot = -1;
+  // What each bone shows while no clip says otherwise. "" is there in every skeleton.
+  using Skins = std::map<std::string, std::vector<int>, std::less<>>;
 
   const Clip* FindClip(std::string_view name) const;
   int FindBone(std::string_view name) const;  // kRoot when there is none
-  bool HasSkin(std::string_view name) const { return skins.contains(name); }
-  // The clips, events or bones that a field of the game means; empty when the file names none.
+  Vec2 PivotOf(int bone) const { return bone == kRoot ? origin : bones[static_cast<std::size_t>(bone)].pivot; }
+  // The clips, events, bones or skins that a field of the game means; empty when the file names none.
   const std::vector<std::string>& Role(std::string_view role) const;
 
   Vec2 origin;
@@ -76,12 +78,13 @@ class Skeleton {
   std::vector<Bone> bones;        // in drawing order
   std::vector<int> parentsFirst;  // the same bones, in order of computing
   std::vector<Asset<Texture>> parts;
-  std::map<std::string, std::map<int, int>, std::less<>> skins;  // bone → part
+  Skins skins{{"", {}}};
   std::map<std::string, Clip, std::less<>> clips;
   std::map<std::string, std::vector<std::string>, std::less<>> roles;
-  Rect reach;  // the drawing's area, for culling
 };
 
+// Everything is checked here; a std::runtime_error says what is wrong, and where.
+std::shared_ptr<Skeleton> ReadSkeleton(const std::string& json);
 template <>
 struct AssetLoader<Skeleton> {
   static std::shared_ptr<Skeleton> Load(const std::string& path);

@@ -28,15 +28,21 @@ class Asset {
   }
   explicit operator bool() const { return object_ != nullptr; }
   const std::string& Path() const { return path_; }
+  // Makes an object known under a path without a file.
+  static void Provide(const std::string& path, std::shared_ptr<T> object) { Loaded()[path] = std::move(object); }
   bool operator==(const Asset& other) const { return object_ == other.object_; }
 
  private:
-  static T* Load(const std::string& path) {
+  using LoadedObjects = std::map<std::string, std::shared_ptr<T>, std::less<>>;
+  static LoadedObjects& Loaded() {
     // Never destroyed: what it holds may be used until the very end.
-    static auto& loaded = *std::make_unique<std::map<std::string, std::shared_ptr<T>, std::less<>>>().release();
-    if (const auto found = loaded.find(path); found != loaded.end()) return found->second.get();
+    static auto& loaded = *std::make_unique<LoadedObjects>().release();
+    return loaded;
+  }
+  static T* Load(const std::string& path) {
+    if (const auto found = Loaded().find(path); found != Loaded().end()) return found->second.get();
     auto object = AssetLoader<T>::Load(path);
-    return loaded.emplace(path, std::move(object)).first->second.get();
+    return Loaded().emplace(path, std::move(object)).first->second.get();
   }
   std::string path_;
   T* object_ = nullptr;

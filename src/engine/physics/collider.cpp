@@ -56,9 +56,11 @@ std::string PolygonCollider::Problem() const {
   int left = 0, right = 0;
   for (std::size_t i = 0; i < corners.size(); ++i) {
     const Vec2 a = corners[i], b = corners[(i + 1) % corners.size()], c = corners[(i + 2) % corners.size()];
-    ++(Cross(b - a, c - b) > 0 ? left : right);
+    const float turn = Cross(b - a, c - b);
+    left += turn > 0;
+    right += turn < 0;
   }
-  return left && right ? "the polygon is not convex" : "";
+  return (left > 0) == (right > 0) ? "the polygon is not convex" : "";
 }
 
 int CapsuleCast::Along(Vec2 motion, LayerMask layers, std::span<CastHit> hits) const {

@@ -30,14 +30,13 @@ struct Hull {
   Vec2 operator[](int i) const { return corners[Index(i % count)]; }
 };
 
-// The smaller root of |from + t·motion - centre| = radius, if it lies ahead.
-float EnterCircle(Vec2 from, Vec2 motion, Vec2 centre, float radius) {
-  const Vec2 offset = from - centre;
-  const double a = motion.LengthSquared(), b = double(offset.x) * motion.x + double(offset.y) * motion.y;
-  const double c = double(offset.x) * offset.x + double(offset.y) * offset.y - double(radius) * radius;
-  const double root = b * b - a * c;
-  if (root < 0 || b >= 0) return kNoContact;
-  return static_cast<float>(std::max(0.0, (-b - std::sqrt(root)) / a));
+// When a point that starts at the origin enters the circle, if it does.
+float EnterCircle(Vec2 motion, Vec2 centre, float radius) {
+  const double mx = motion.x, my = motion.y, cx = centre.x, cy = centre.y;  // floats lose a graze from afar
+  const double a = mx * mx + my * my, b = mx * cx + my * cy, cross = mx * cy - my * cx;
+  const double root = a * radius * radius - cross * cross;
+  if (root < 0 || b <= 0) return kNoContact;
+  return static_cast<float>(std::max(0.0, (b - std::sqrt(root)) / a));
 }
 
 template <class Corners>
@@ -81,30 +80,30 @@ Shape Shape::Moved(const Affine& place) const {
 }
 
 // The moving shape shrinks to a point and the other grows by it: then it is a ray against a rounded
-// polygon, whose border is made of straight edges and arcs.
+// polygon, whose border is made of straight edges and arcs. All of it is relative to the moving shape,
+// so that it is as exact far down the road as at the start.
 float TimeOfContact(const Shape& moving, Vec2 motion, const Shape& other) {
-  std::array<Vec2, Shape::kMaxCorners * Shape::kMaxCorners> sums;
+  std::array<Vec2, std::size_t{Shape::kMaxCorners} * Shape::kMaxCorners> differences;
   std::size_t count = 0;
-  const Vec2 origin = moving.Centre();
   for (const Vec2 a : other.Corners())
-    for (const Vec2 b : moving.Corners()) sums[count++] = a - (b - origin);
-  Hull<sums.size() + 1> grown;
-  grown.Build(std::span(sums).first(count));
+    for (const Vec2 b : moving.Corners()) differences[count++] = a - b;
+  Hull<differences.size() + 1> grown;
+  grown.Build(std::span(differences).first(count));
   const float radius = moving.radius + other.radius;
 
-  if (DistanceToHull(grown, origin) <= radius) return 0;
+  if (DistanceToHull(grown, {}) <= radius) return 0;
   if (motion == Vec2{}) return kNoContact;
   float first = kNoContact;
   for (int i = 0; i < grown.count; ++i) {
     const Vec2 a = grown[i], b = grown[i + 1];
-    if (radius > 0) first = std::min(first, EnterCircle(origin, motion, a, radius));
+    if (radius > 0) first = std::min(first, EnterCircle(motion, a, radius));
     if (grown.count < 2) break;
     const Vec2 along = b - a, outward = Vec2{along.y, -along.x}.Normalized();
     const float speed = Dot(motion, outward);
     if (speed >= 0) continue;  // leaves this side or slides along it
-    const float t = (Dot(a - origin, outward) + radius) / speed;
-    const Vec2 touch = origin + motion * t - a;
-    if (t >= 0 && Dot(touch, along) >= 0 && Dot(touch, along) <= along.LengthSquared()) first = std::min(first, t);
+    const float t = (Dot(a, outward) + radius) / speed;
+    const float place = Dot(motion * t - a, along);
+    if (t >= 0 && place >= 0 && place <= along.LengthSquared()) first = std::min(first, t);
   }
   return first <= 1 ? first : kNoContact;
 }
@@ -135,21 +134,19 @@ ClosestPair ClosestPoints(const Shape& first, const Shape& second) {
 bool Contains(const Shape& shape, Vec2 point) { return TimeOfContact(Shape::Circle(point, 0), {}, shape) == 0; }
 
 Vec2 NearestSurfacePoint(const Shape& shape, Vec2 point) {
-  Vec2 nearest = shape.corners[0], outward = {0, 1};
-  float least = std::numeric_limits<float>::max();
+  Vec2 nearest = shape.corners[0], side;
   for (int i = 0; i < shape.count; ++i) {
     const Vec2 a = shape.corners[static_cast<std::size_t>(i)],
                b = shape.corners[static_cast<std::size_t>((i + 1) % shape.count)];
     const Vec2 on = NearestOnSegment(a, b, point);
-    if (const float distance = Distance(on, point); distance < least) {
-      least = distance;
-      nearest = on;
-      const Vec2 side = Vec2{(b - a).y, -(b - a).x}.Normalized();
-      // On an edge or within: straight out of it; beyond a corner: towards the point.
-      const bool within = shape.count > 2 && Contains({shape.corners, shape.count, 0}, point);
-      outward = distance > 0 && !within ? (point - on) / distance : side == Vec2{} ? outward : side;
-      if (within && Dot(outward, on - shape.Centre()) < 0) outward = -outward;
-    }
+    if (i > 0 && Distance(on, point) >= Distance(nearest, point)) continue;
+    nearest = on;
+    side = Vec2{(b - a).y, -(b - a).x}.Normalized();
   }
+  if (shape.radius == 0) return nearest;
+  // Straight out of the polygon or line inside; from a point on it either side will do.
+  Vec2 outward = (point - nearest).Normalized();
+  if (shape.count > 2 && Contains({shape.corners, shape.count, 0}, point)) outward = -outward;
+  if (outward == Vec2{}) outward = side == Vec2{} ? Vec2{0, 1} : side;
   return nearest + outward * shape.radius;
 }

@@ -49,11 +49,11 @@ std::vector<E> ValuesOf() {
 }
 
 #define ENUM(Name, ...) RFL_ENUM(Name, false, __VA_ARGS__)
-#define ENUM_FLAGS(Name, ...)                                                \
-  enum class Name : int;                                                     \
-  constexpr Name operator|(Name a, Name b) { return Name(int(a) | int(b)); } \
-  constexpr Name operator&(Name a, Name b) { return Name(int(a) & int(b)); } \
-  constexpr bool Has(Name set, Name all) { return (set & all) == all; }      \
+#define ENUM_FLAGS(Name, ...)                                                            \
+  enum class Name : int;                                                                 \
+  constexpr Name operator|(Name a, Name b) { return Name(int(a) | int(b)); }             \
+  constexpr Name operator&(Name a, Name b) { return Name(int(a) & int(b)); }             \
+  [[maybe_unused]] constexpr bool Has(Name set, Name all) { return (set & all) == all; } \
   RFL_ENUM(Name, true, __VA_ARGS__)
 
 template <class E>

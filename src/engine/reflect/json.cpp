@@ -88,16 +88,6 @@ bool IsWithin(double value, const Marks& marks, JsonSource& source) {
   return false;
 }
 
-// Whether a struct is nothing but a list, as a curve is one of keys.
-bool IsOneList(void* value, const Type& type) {
-  struct Fields : FieldVisitor {
-    std::vector<Kind> kinds;
-    void On(const char*, void*, const Type& t, const Marks&) override { kinds.push_back(t.kind); }
-  } fields;
-  type.visit(value, fields);
-  return fields.kinds == std::vector{Kind::List};
-}
-
 // Reads one value; the members are the same for every kind.
 struct Reader {
   const json& j;
@@ -152,10 +142,31 @@ struct Reader {
       return;
     }
     if (!j.is_object() && !j.is_array()) return Wrong(std::string("an object ") + type.name);
-    const json wrapped = j.is_array() && IsOneList(value, type) ? json::array({j}) : json();
-    FieldReader reader(wrapped.is_null() ? j : wrapped, source);
+    if (j.is_array() && IsOneList()) return;
+    FieldReader reader(j, source);
     type.visit(value, reader);
     if (source.strict) reader.CheckNames(type);
+    Check();
+  }
+  // A struct that is nothing but a list, such as a curve, is written as that list.
+  bool IsOneList() const {
+    struct Fields : FieldVisitor {
+      int count = 0;
+      void* last = nullptr;
+      const Type* lastType = nullptr;
+      void On(const char*, void* field, const Type& t, const Marks&) override {
+        ++count;
+        last = field;
+        lastType = &t;
+      }
+    } fields;
+    type.visit(value, fields);
+    if (fields.count != 1 || fields.lastType->kind != Kind::List) return false;
+    ReadJson(j, fields.last, *fields.lastType, source);
+    Check();
+    return true;
+  }
+  void Check() const {
     if (const auto problem = type.problem ? type.problem(value) : ""; !problem.empty()) source.Problem(problem);
   }
   void Optional() const {
@@ -249,6 +260,7 @@ nlohmann::ordered_json WriteJson(const void* constValue, const Type& type) {
     case Kind::Reference:
       return nullptr;
     case Kind::Struct: {
+      if (type.toText) return type.toText(value);
       struct Writer : FieldVisitor {
         Json out = Json::object();
         void On(const char* name, void* field, const Type& t, const Marks&) override {

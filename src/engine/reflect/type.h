@@ -48,6 +48,7 @@ struct Type {
   void (*visit)(void*, FieldVisitor&) = nullptr;
   std::string (*problem)(const void*) = nullptr;
   void (*fromText)(void*, std::string_view) = nullptr;  // a struct that may be written as a text; throws
+  std::string (*toText)(const void*) = nullptr;         // one that always is
   // lists, maps, optionals; add answers null when the text is no key
   const Type* (*element)() = nullptr;
   void (*clear)(void*) = nullptr;
@@ -200,6 +201,10 @@ Type MakeType() {
                     { T::FromText(std::string_view()) } -> std::same_as<T>;
                   })
       t.fromText = [](void* p, std::string_view text) { *static_cast<T*>(p) = T::FromText(text); };
+    if constexpr (requires(const T& value) {
+                    { value.ToText() } -> std::same_as<std::string>;
+                  })
+      t.toText = [](const void* p) { return static_cast<const T*>(p)->ToText(); };
   }
   return t;
 }

@@ -1,5 +1,6 @@
 #include "engine/animation/sequence.h"
 
+#include "engine/reflect/json.h"
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
 
@@ -88,6 +89,115 @@ TEST_F(SequenceTest, EndsWithItsOwnerAndMayBeKilledFromWithin) {
   EXPECT_TRUE(x == before && before > 0 && told_.empty());
 }
 
+TEST_F(SequenceTest, CallbacksMaySendItElsewhere) {
+  int rounds = 0;
+  Sequence again(owner_), back(owner_), grown(owner_);
+  again.AppendInterval(0.01).AppendCallback([&] {
+    ++rounds;
+    again.Restart();
+  });
+  back.AppendCallback(Say("a")).AppendInterval(0.1).AppendCallback([&] {
+    told_ += "b";
+    back.PlayBackwards();
+  });
+  grown.AppendCallback([&, text = std::string(100, 'g')] {  // its own place must not move meanwhile
+    for (int i = 0; i < 20; ++i) grown.AppendCallback([] {});
+    EXPECT_EQ(text, std::string(100, 'g'));
+    grown.Kill();
+  });
+  again.Play();
+  grown.Play();
+  Steps(5);
+  EXPECT_EQ(rounds, 5);
+  again.Kill();
+
+  back.Play();
+  Steps(6);
+  EXPECT_EQ(told_, "ab");
+  Steps(5);
+  EXPECT_EQ(told_, "ab");
+  EXPECT_TRUE(back.IsPlaying());
+}
+
+TEST_F(SequenceTest, StopsAtOnceWhenACallbackDestroysItsOwner) {
+  Sequence sequence(owner_);
+  sequence.AppendCallback([&] { owner_.Destroy(); }).AppendCallback(Say("never")).OnComplete(Say("never"));
+  sequence.Play();
+  Steps(2);
+  EXPECT_EQ(told_, "");
+}
+
+TEST_F(SequenceTest, ARestartAndANewLoopFindTheFirstValues) {
+  float x = 1, y = 5;
+  Sequence sequence(owner_);
+  sequence.Append(Move(x, 2, 0.1)).Append(Move(y, 6, 0.1)).SetLoops(2);
+  sequence.Play();
+  Steps(15);
+  EXPECT_FLOAT_EQ(x, 1.5f);
+  EXPECT_FLOAT_EQ(y, 5);
+  Steps(9);
+  EXPECT_TRUE(sequence.IsOver());
+  x = 7;  // what it has let go of is no longer its own
+  Steps(1);
+  EXPECT_FLOAT_EQ(x, 7);
+  sequence.Restart();
+  Steps(3);
+  EXPECT_FLOAT_EQ(x, 1.5f);
+  EXPECT_FLOAT_EQ(y, 5);
+}
+
+TEST_F(SequenceTest, PlayedAtItsEndOrWhileTimeStandsStillItRepeatsNothing) {
+  float x = 0;
+  Sequence sequence(owner_);
+  sequence.AppendCallback(Say("a")).Append(Move(x, 1, 0.1));
+  sequence.Play();
+  Clock::Main().SetBaseScale(0);
+  Steps(3);
+  EXPECT_EQ(told_, "");
+  Clock::Main().SetBaseScale(1e-6f);  // an ease through zero passes by there
+  Steps(3);
+  Clock::Main().SetBaseScale(1);
+  Steps(7);
+  sequence.Play();
+  Steps(2);
+  EXPECT_EQ(told_, "a");
+  EXPECT_FLOAT_EQ(x, 1);
+}
+
+TEST_F(SequenceTest, CompletesAtOnceAndRunsAtAnySpeed) {
+  float x = 0;
+  Sequence endless(owner_), fast(owner_);
+  endless.AppendCallback(Say("a")).Append(Move(x, 1, 1)).AppendCallback(Say("b")).OnComplete(Say("!"));
+  endless.SetLoops(Sequence::kForever).Play();
+  Steps(70);
+  endless.Complete();
+  endless.Complete();
+  EXPECT_EQ(told_, "abab!");
+  EXPECT_FLOAT_EQ(x, 1);
+  fast.Append(Move(x, 3, 1)).SetSpeed(2).Play();
+  Steps(15);
+  EXPECT_NEAR(x, 2, 1e-5);
+}
+
+Task<> TellTheEnd(Sequence sequence, Ref<Node> owner) {
+  co_await sequence.Ended();
+  owner->name = "ended";
+}
+TEST_F(SequenceTest, ATaskWaitsForItsEndNotForAPause) {
+  Sequence sequence(owner_);
+  sequence.AppendInterval(0.1).Play();
+  const auto task = TellTheEnd(sequence, &owner_);
+  Steps(2);
+  sequence.Pause();
+  Steps(10);
+  EXPECT_EQ(owner_.name, "owner");
+  sequence.Play();
+  Steps(4);
+  EXPECT_EQ(owner_.name, "owner");
+  Steps(1);
+  EXPECT_EQ(owner_.name, "ended");
+}
+
 TEST_F(SequenceTest, RunsOnTheTimeItWasGiven) {
   float x = 0, y = 0;
   Sequence scaled(owner_), unscaled(owner_);
@@ -104,7 +214,7 @@ TEST(Ease, GoesFromZeroToOne) {
     EXPECT_NEAR(Eased(ease, 0), 0, 1e-5) << NameOf(ease);
     EXPECT_NEAR(Eased(ease, 1), 1, 1e-5) << NameOf(ease);
     const auto curve = Curve::FromText(NameOf(ease));
-    if (ease != Ease::step) EXPECT_NEAR(curve(0.37f), Eased(ease, 0.37f), 0.02) << NameOf(ease);
+    for (float t = 0; t <= 1; t += 0.01f) EXPECT_NEAR(curve(t), Eased(ease, t), 2e-3) << NameOf(ease) << " " << t;
   }
   EXPECT_NEAR(Eased(Ease::quadInOut, 0.25f), 0.125f, 1e-6);
   EXPECT_GT(Eased(Ease::backOut, 0.7f), 1);
@@ -118,5 +228,19 @@ TEST(Curve, GoesThroughItsKeysWithTheirSlopes) {
   EXPECT_NEAR((curve(2) - curve(1.999f)) / 0.001f, -1, 0.02);
   EXPECT_FLOAT_EQ(Curve::Line(0, 5, 10, 25)(3), 11);
   EXPECT_FLOAT_EQ(Curve()(3), 0);
+}
+
+struct Jump {
+  Curve up, down;
+  REFLECT(Jump, up, down)
+};
+TEST(Curve, IsAuthoredByEaseOrByKeys) {
+  JsonSource source{"jump.json"};
+  const auto jump = FromJson<Jump>(R"({"up": "quadIn", "down": {"keys": [[0, 1, 0, 0], [2, 3, 0, 0]]}})", source);
+  source.ThrowProblems();
+  EXPECT_NEAR(jump.up(0.5f), 0.25f, 1e-3);
+  EXPECT_FLOAT_EQ(jump.down(1), 2);
+  FromJson<Jump>(R"({"down": {"keys": [[1, 0, 0, 0], [0, 0, 0, 0]]}})", source);
+  EXPECT_EQ(source.problems.size(), 1u);
 }
 }  // namespace

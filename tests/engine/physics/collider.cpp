@@ -95,6 +95,38 @@ TEST_F(CastTest, NearestFirstOldestAmongEqualsAndOnlyTheChosenLayers) {
   EXPECT_EQ(order(Cast(cast, {1000, 0})), (std::vector<Collider*>{far, hidden, second}));
 }
 
+TEST_F(CastTest, IsAsExactFarDownTheRoad) {
+  Add<CircleCollider>({-1'000'064, 512});
+  const auto hits = Cast({{-999'040, 512 + 59.5f}, {20, 20}}, {-2048, 0});  // grazes the top
+  ASSERT_EQ(hits.size(), 1u);
+  const float away = std::sqrt(60 * 60 - 59.5f * 59.5f);
+  EXPECT_NEAR(hits[0].fraction * 2048, 1024 - away, 0.01);
+  EXPECT_TRUE(Cast({{-999'040, 512 + 60.5f}, {20, 20}}, {-2048, 0}).empty());
+}
+
+TEST_F(CastTest, AMirroredPolygonTurnsItsOffsetToo) {
+  const auto polygon = [](const std::string& corners) {
+    return Template("ramp", R"({"name": "ramp", "components": [{"type": "PolygonCollider", "offset": [100, 0],
+      "corners": )" + corners + "}]}");
+  };
+  // A corner on a straight side is fine.
+  Node& ramp = world_.Instantiate(polygon("[[0, 0], [25, 0], [50, 0], [50, 50]]"));
+  ramp.SetLocal({{0, 0}, 0, 0, {-2, 1}});
+  const auto& collider = *ramp.Get<PolygonCollider>();
+  EXPECT_EQ(collider.Bounds(), (Rect{{-300, 0}, {-200, 50}}));
+  EXPECT_TRUE(collider.OverlapPoint({-290, 40}) && !collider.OverlapPoint({-210, 40}));
+  EXPECT_THROW(polygon("[[0, 0], [50, 0], [10, 10], [0, 50]]"), std::exception);
+  EXPECT_THROW(polygon("[[0, 0], [50, 0], [90, 0]]"), std::exception);
+}
+
+TEST_F(CastTest, TheNearestSurfacePointIsStraightOut) {
+  const Shape capsule = Shape::Capsule({20, 60}, true);
+  for (const auto& [from, to] : {std::pair{Vec2{3, 5}, Vec2{10, 5}}, {{-40, -5}, {-10, -5}}, {{0, 25}, {0, 30}}}) {
+    EXPECT_NEAR(Distance(NearestSurfacePoint(capsule, from), to), 0, 1e-4);
+  }
+  EXPECT_NEAR(std::abs(NearestSurfacePoint(capsule, {}).x), 10, 1e-4);
+}
+
 TEST_F(CastTest, AgreesWithManySmallSteps) {
   Random::Seed(5);
   const auto any = [](float size) { return Vec2{Random::Range(-size, size), Random::Range(-size, size)}; };

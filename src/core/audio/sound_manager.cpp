@@ -1,0 +1,3 @@
+#include "core/audio/sound_manager.h"
+
+template struct Registered<SoundManager>;

@@ -1,0 +1,3 @@
+#include "gameplay/level/level.h"
+
+template struct Registered<Level>;

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/scene/component.h"
+
+ENUM(LevelState, None = 0, MainMenu = 1, WaitingJump = 2, WaitingKick = 3, Flying = 4, Finish = 5, WhackAMole = 6,
+     WaitingRevive = 7, Revived = 8)
+
+// The current match.
+class Level : public Component {
+ public:
+  REFLECT(Level)
+  void InitLevel() {}
+  void UpdateLevel(float /*deltaTime*/) {}
+  bool IsGameStartAvailable() const { return true; }
+  void StartLevel() { state_ = LevelState::WaitingJump; }
+  void RestartLevel() { state_ = LevelState::MainMenu; }
+  LevelState CurrentLevelState() const { return state_; }
+
+ private:
+  LevelState state_ = LevelState::MainMenu;
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/label.h"
+
+// The game's texts by key, from assets/texts/. A missing one shows its key and is logged once.
+namespace LocalizationManager {
+std::string GetTextByKey(const std::string& key);
+bool HasText(const std::string& key);
+}  // namespace LocalizationManager
+
+// Gives the label on its node the text of a key.
+class LocalizedText : public Component {
+ public:
+  std::string key;
+  REFLECT(LocalizedText, key)
+  void OnCreate() override;
+};

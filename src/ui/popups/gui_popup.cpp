@@ -1,0 +1,43 @@
+#include "ui/popups/gui_popup.h"
+
+#include "app/game/audio_manager.h"
+#include "ui/gui_manager.h"
+
+template struct Registered<GUIPopup>;
+
+void GUIPopup::OnEnable() {
+  if (_closeButton) Listen(_closeButton->clicked, [this] { CloseButton_OnClick(); });
+}
+
+void GUIPopup::Show(const ShowRequest& request) {
+  OnShowStart.Raise(*this);
+  AudioManager::Instance()->PlayAudioWithKey("popup_show");
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume();
+  PopupShowed.Raise(popupType, request.showReason, request.source);
+  ResultPopUp = "close";
+  if (faderAnimation) faderAnimation->SetEndState();
+  auto shown = request;
+  shown.source.clear();
+  shown.onFinished = [this, onFinished = request.onFinished](GUIControl* control) {
+    GUIManager::InputEnable(this);
+    if (onFinished) onFinished(control);
+    OnShow.Raise(*this);
+  };
+  GUIControl::Show(shown);
+}
+
+void GUIPopup::Hide(const HideRequest& request) {
+  GUIManager::InputDisable(this);
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume();
+  PopupClosed.Raise(popupType, ShowReason(), ResultPopUp);
+  if (faderAnimation) faderAnimation->SetBeginState();
+  auto hidden = request;
+  hidden.onFinished = [this, onFinished = request.onFinished](GUIControl* control) {
+    GUIManager::InputEnable(this);
+    if (onFinished) onFinished(control);
+    OnHide.Raise(*this);
+  };
+  GUIControl::Hide(hidden);
+}
+
+void GUIPopup::OnDisable() { GUIManager::InputEnable(this); }

@@ -1,0 +1,3 @@
+#include "ui/widgets/pointer_event_trigger.h"
+
+template struct Registered<PointerEventTrigger>;
