@@ -14,7 +14,6 @@ class ParallaxStrip : public Drawable {
   float speed = 1;  // 1: stands in the world; 0: moves with the camera
   float bottom = 0;
   REFLECT(ParallaxStrip, texture, speed, bottom)
-  void OnCreate() override { texture->SetRepeatsSideways(); }
   void Draw(Painter& painter) override;
   Rect Bounds() const override;
 };

@@ -1,13 +1,19 @@
 #include "app/game/game_manager.h"
 
 #include "app/game/audio_manager.h"
+#include "app/game/tutorial_manager.h"
 #include "core/platform/intent_service.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
+#include "economy/record/statistics_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
 #include "engine/platform/app_events.h"
+#include "engine/scene/services.h"
 #include "engine/time/waits.h"
 #include "gameplay/level/levels_manager.h"
 #include "host/build_version.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/in_game_ab_test_data.h"
 #include "ui/gui_manager.h"
 #include "ui/screens/gui_screen_manager.h"
 
@@ -18,9 +24,23 @@ constexpr auto kLastStateChangeKey = "last_background_state_change_time";
 constexpr auto kVersionKey = "application_version";
 constexpr auto kFirstLaunchKey = "first_launch_complete";
 constexpr float INTERVAL_BETWEEN_FORCED_GAME_START = 0.3f;
+
+// The start goes on when a listener or the level fails.
+template <class F>
+void Attempt(const char* what, F work) {
+  try {
+    work();
+  } catch (const std::exception& e) {
+    LogError("{} failed: {}", what, e.what());
+  }
+}
 }  // namespace
 
 // ---- start ----
+void GameManager::Construct(Services& services) {
+  customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
+  inGameAbTestData_ = services.Find<InGameAbTestData>();
+}
 void GameManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
   Listen(AppEvents::pauseChanged, [](bool paused) {
@@ -59,24 +79,32 @@ Task<> GameManager::PreLoad() {
     CreateManager(preLoadedManagerTemplates[i], i);
     co_await NextFrame();
   }
-  OnGameAwake.Raise();
+  Attempt("OnGameAwake", [] { OnGameAwake.Raise(); });
+  StaticContainer::Set(StaticType::GameManager, this);
   StartApplication();
+  if (customAdvertisingManager_) customAdvertisingManager_->GetService().SetReady();
 }
 
 void GameManager::StartApplication() {
   for (std::size_t i = 0; i < postLoadedManagersTemplates.size(); ++i) CreateManager(postLoadedManagersTemplates[i], i);
-  OnGamePreLoad.Raise();
-  LevelsManager::Instance()->CreateLevel(GameType::PenguinThrow);
+  Attempt("OnGamePreLoad", [] { OnGamePreLoad.Raise(); });
+  Attempt("CreateLevel", [] { LevelsManager::Instance()->CreateLevel(GameType::PenguinThrow); });
   timeScaleChangingDuration_ = 0;
   Scheduler::Instance().CallMethodWithDelay(
       this, [this] { ShowFirstScreen(); }, 0);
 }
 
 void GameManager::ShowFirstScreen() {
-  GUIScreenManager::Instance()->ShowScreen(GUIScreenType::Menu, "start_application");
-  OnGamePostLoad.Raise();
+  if (TutorialManager::Instance()->IsHitTutorialActive()) {
+    AudioManager::Instance()->PlayAudioWithKey("main_menu_theme");
+    StartGame(true);
+  } else {
+    GUIScreenManager::Instance()->ShowScreen(GUIScreenType::Menu, "start_application");
+  }
+  Attempt("OnGamePostLoad", [] { OnGamePostLoad.Raise(); });
   CheckApplicationVersion();
   CheckSuspendEvent(false, true);
+  if (const auto record = StatisticsManager::Instance()) record->SetSessionsCount(record->SessionsCount() + 1);
   isReady_ = true;
   GUIManager::InputEnable(this);
   SendTechnicalStep("02_load_screen");
@@ -120,6 +148,7 @@ void GameManager::PauseGame(bool isPaused, const Component* sender) {
 
 // ---- matches ----
 void GameManager::StartGame(bool isForced) {
+  ForgetMatchEarnings();
   const auto level = LevelsManager::Instance()->CurrentLevel();
   if (level && level->IsGameStartAvailable()) {
     GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Game, "start_game",
@@ -134,10 +163,19 @@ void GameManager::StartGame(bool isForced) {
         this, [this] { StartGame(true); }, INTERVAL_BETWEEN_FORCED_GAME_START);
   }
 }
-void GameManager::EndMatchReports() {}
+void GameManager::ForgetMatchEarnings() {
+  const auto record = StatisticsManager::Instance();
+  record->CoinsGetOnLevel = record->ComboRewardOnLevel = 0;
+}
+void GameManager::ReportMatchEarnings() {
+  const auto record = StatisticsManager::Instance();
+  record->SendAnalyticCoinsGetOnLevel();
+  record->SendAnalyticComboGetOnLevel();
+  ForgetMatchEarnings();
+}
 
 void GameManager::StopGame(GUIScreenType nextScreenType) {
-  EndMatchReports();
+  ReportMatchEarnings();
   GUIScreenManager::Instance()->HideCurrentAndShow(nextScreenType, "stop_game",
                                                    [self = Ref<GameManager>(this)](GUIControl*) {
                                                      if (!self) return;
@@ -146,7 +184,7 @@ void GameManager::StopGame(GUIScreenType nextScreenType) {
                                                    });
 }
 void GameManager::RestartGame() {
-  EndMatchReports();
+  ReportMatchEarnings();
   ChangeTimeScale(1);
   if (const auto level = LevelsManager::Instance()->CurrentLevel()) level->RestartLevel();
   OnGameRestart.Raise();
@@ -155,14 +193,14 @@ void GameManager::RestartGame() {
 // ---- the application's life ----
 void GameManager::CheckSuspendEvent(bool isEnteredBackground, bool isStartApplication) {
   isStartApplication_ = isStartApplication;
-  const DateTime now = DateTime::Now();
-  const TimeSpan interval = std::max(TimeSpan(0), now - CustomPrefs::GetDateTime(kLastStateChangeKey, now));
+  const DateTime now = DateTime::UtcNow();  // clocks are put forward and back
+  const TimeSpan interval = std::max(TimeSpan(0), now - CustomPrefs::GetDateTime(kLastStateChangeKey, now).ToUtc());
   const auto raise = [=] { OnGameSuspend.Raise(isEnteredBackground, isStartApplication, interval); };
   if (isEnteredBackground)
     raise();
   else
     CallInNextFrame(raise);
-  CustomPrefs::SetDateTime(kLastStateChangeKey, now);
+  CustomPrefs::SetDateTime(kLastStateChangeKey, DateTime::Now());
 }
 
 void GameManager::CheckApplicationVersion() {
@@ -170,6 +208,25 @@ void GameManager::CheckApplicationVersion() {
   if (stored == kBuildVersion) return;
   CustomPrefs::SetString(kVersionKey, kBuildVersion);
   if (!stored.empty()) OnApplicationVersionChanged.Raise();
+}
+void GameManager::GetGlobalParameters(nlohmann::ordered_json& data) const {
+  const auto upgrades = UpgradeManager::Instance();
+  const auto level = [&](UpgradeType type) {
+    const UpgradeInfo* upgrade = upgrades->GetUpgradeInfo(type);
+    return upgrade ? upgrade->Level() : 0;
+  };
+  const auto record = StatisticsManager::Instance();
+  data["power_level"] = level(UpgradeType::Ability);
+  data["speed_level"] = level(UpgradeType::MaxVelocity);
+  data["rebound_level"] = level(UpgradeType::GroundCollision);
+  data["beat_score_level"] = level(UpgradeType::BeatForce);
+  data["best_distance"] = static_cast<int>(record->MaxDistance);
+  data["soft_balance"] = record->Coins();
+  data["hard_balance"] = record->Gems();
+  data["level_count"] = record->MatchesCount();
+  data["playtime"] = record->PlaytimeSeconds();
+  data["zivazad_ref"] = inGameAbTestData_ && inGameAbTestData_->IsMediaSourceConfigApplied;
+  data["league"] = "not_loaded";
 }
 void GameManager::SendTechData() {
   if (CustomPrefs::HasKey(kFirstLaunchKey)) return;

@@ -1,18 +1,21 @@
 #pragma once
+#include "app/game/static_container.h"
 #include "core/singletons/singleton_component.h"
 #include "core/util/date_time.h"
 #include "engine/scene/template.h"
 #include "host/event_dispatcher.h"
 #include "ui/screens/gui_screen.h"
 
+class CustomAdvertisingManager;
 class MissionBase;
+struct InGameAbTestData;
 
 // The request to delete the player's personal data: the game stands still from then on.
 struct PrivacyPersonalDataDeletingDetected {};
 
 // The root of the game scene. It makes the other managers, starts, stops and restarts matches, owns the
 // pause and the time scale, and tells of the moments of the application's life.
-class GameManager : public SingletonComponent<GameManager> {
+class GameManager : public SingletonComponent<GameManager>, public IGameManager {
  public:
   REFLECT(GameManager, preLoadedManagerTemplates, postLoadedManagersTemplates)
 
@@ -53,6 +56,9 @@ class GameManager : public SingletonComponent<GameManager> {
   bool IsPersonalDataRemovingInProgress() const { return isPersonalDataRemovingInProgress_; }
   void CallInNextFrame(std::function<void()> callback);  // at the end of this one
 
+  void GetGlobalParameters(nlohmann::ordered_json& data) const override;
+
+  void Construct(Services& services) override;
   void OnEnable() override;
   void OnDisable() override;
   void OnStart() override;
@@ -70,9 +76,12 @@ class GameManager : public SingletonComponent<GameManager> {
   void CheckApplicationVersion();
   void SendTechData();
   void EaseTimeScale();
-  void EndMatchReports();
+  void ForgetMatchEarnings();
+  void ReportMatchEarnings();
   void StopForDataRemoval();
 
+  CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
+  const InGameAbTestData* inGameAbTestData_ = nullptr;
   std::vector<Asset<Template>> preLoadedManagerTemplates;    // one a frame
   std::vector<Asset<Template>> postLoadedManagersTemplates;  // all at once
 

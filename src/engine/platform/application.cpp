@@ -1,14 +1,15 @@
 #include "engine/platform/application.h"
 
-#include <signal.h>
-
+#include <csignal>
 #include <iostream>
 
+#include "engine/audio/audio_output.h"
 #include "engine/log.h"
 #include "engine/math/random.h"
 #include "engine/platform/app_events.h"
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
+#include "engine/platform/pacer.h"
 #include "engine/platform/preferences.h"
 #include "engine/render/camera.h"
 #include "engine/time/clock.h"
@@ -16,134 +17,92 @@
 #include "engine/ui/canvas.h"
 
 namespace {
-volatile sig_atomic_t signalled = 0;
+volatile std::sig_atomic_t isSignalled = 0;
 
-Key KeyOf(SDL_Keycode code) {
-  switch (code) {
-    case SDLK_ESCAPE:
-      return Key::Escape;
-    case SDLK_RETURN:
-    case SDLK_KP_ENTER:
-      return Key::Enter;
-    case SDLK_TAB:
-      return Key::Tab;
-    case SDLK_SPACE:
-      return Key::Space;
-    case SDLK_BACKSPACE:
-      return Key::Backspace;
-    case SDLK_DELETE:
-      return Key::Delete;
-    case SDLK_LEFT:
-      return Key::Left;
-    case SDLK_RIGHT:
-      return Key::Right;
-    case SDLK_UP:
-      return Key::Up;
-    case SDLK_DOWN:
-      return Key::Down;
-    case SDLK_HOME:
-      return Key::Home;
-    case SDLK_END:
-      return Key::End;
-    default:
-      return Key::Other;
+void CatchSignals() {
+  struct sigaction action {};
+  action.sa_handler = [](int) { isSignalled = 1; };
+  action.sa_flags = static_cast<int>(SA_RESETHAND);  // the second one ends a program that hangs
+  for (const int number : {SIGTERM, SIGINT, SIGHUP}) sigaction(number, &action, nullptr);
+}
+
+template <class... Args>
+void Tell(const Event<Args...>& event, std::type_identity_t<Args>... args) {
+  try {
+    event.Raise(args...);
+  } catch (const std::exception& e) {
+    LogError("a handler of the application's state failed: {}", e.what());
   }
 }
 
-[[noreturn]] void ShowHelp(const std::map<std::string, std::string>& gameSwitches, int result) {
-  std::cout << "Switches:\n"
-               "  --headless          no window, no sound card: runs as fast as it can\n"
-               "  --screenshot FILE   a PNG of the last step\n"
-               "  --steps N           end after N steps of 1/60 s\n"
-               "  --script FILE       play taps and keys from a file\n"
-               "  --seed N            fix every random draw\n"
-               "  --size WxH          of the window or the picture\n"
-               "  --data FOLDER       keep the player's records there\n"
-               "  --measure           draw every step and tell how long it takes\n";
-  for (const auto& [name, text] : gameSwitches) std::cout << fmt::format("  {:<19} {}\n", name, text);
-  std::exit(result);
-}
+void Sleep(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
 }  // namespace
 
-Application::Options Application::ParseArguments(int count, char** arguments,
-                                                 const std::map<std::string, std::string>& gameSwitches) {
-  Options options;
-  const std::vector<std::string> words(arguments + 1, arguments + count);
-  for (std::size_t i = 0; i < words.size(); ++i) {
-    const auto& word = words[i];
-    const auto value = [&]() -> const std::string& {
-      if (i + 1 < words.size()) return words[++i];
-      std::cerr << word << " needs a value\n";
-      ShowHelp(gameSwitches, 2);
-    };
-    const auto number = [&] {
-      const auto& text = value();
-      std::uint64_t result = 0;
-      if (std::from_chars(text.data(), text.data() + text.size(), result).ptr == text.data() + text.size())
-        return result;
-      std::cerr << word << " needs a number\n";
-      ShowHelp(gameSwitches, 2);
-    };
-    if (word == "--headless")
-      options.headless = true;
-    else if (word == "--measure")
-      options.measure = true;
-    else if (word == "--screenshot")
-      options.screenshot = value();
-    else if (word == "--script")
-      options.script = value();
-    else if (word == "--data")
-      options.data = value();
-    else if (word == "--steps")
-      options.steps = number();
-    else if (word == "--seed")
-      options.seed = number();
-    else if (word == "--size") {
-      if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 16 ||
-          options.height < 16) {
-        std::cerr << "--size needs a width and a height: 1280x720\n";
-        ShowHelp(gameSwitches, 2);
-      }
-    } else if (const auto own = word.substr(0, word.find('=')); gameSwitches.contains(own)) {
-      options.rest.push_back(word);
-    } else {
-      const bool isHelp = word == "--help" || word == "-h";
-      if (!isHelp) std::cerr << "unknown switch " << word << "\n";
-      ShowHelp(gameSwitches, isHelp ? 0 : 2);
-    }
-  }
-  return options;
-}
-
 Application::Application(const Options& options) : options_(options) {
+  CatchSignals();
   if (!options.data.empty()) Files::SetDataFolder(options.data);
-  if (options.seed || options.headless) Random::Seed(options.seed.value_or(1));
-  if (!options.script.empty()) script_.emplace(options.script);
-  for (const int number : {SIGTERM, SIGINT}) signal(number, [](int) { signalled = 1; });
-  if (!options.headless || !options.screenshot.empty() || options.measure || script_)
-    display_ =
-        std::make_unique<Display>(Display::Options{options.title, options.width, options.height, options.headless});
+  if (options.headless) MakeRepeatable();
+  if (options.seed) Random::Seed(*options.seed);
+  if (!Files::LockDataFolder()) throw std::runtime_error("the game is running already");
+
+  if (!options.script.empty()) script_.Read(options.script);
+  if (options.screenshotAt) script_.Add(*options.screenshotAt, "screenshot " + options.screenshot);
+  if (options.headless && !options.steps && script_.LastStep() > 0) options_.steps = script_.LastStep();
+
   Screen::size = {static_cast<float>(options.width), static_cast<float>(options.height)};
-  if (display_) Screen::size = display_->Size();
+  if (!options.headless) {
+    messages_.emplace(GetDisplay().Window());
+    Screen::size = display_->Size();
+    AudioOutput::Main().OpenCard();
+  }
+  services_.Set(*this);
   world_ = std::make_unique<World>(services_);
   inputPhase_ = world_->input.Subscribe([this] {
+    if (messages_) messages_->Raise();
     for (const auto& raise : std::exchange(input_, {})) raise();
   });
 }
-Application::~Application() = default;
+Application::~Application() {
+  world_.reset();
+  Preferences::Main().Flush();  // what components kept in their farewell
+  std::error_code error;
+  if (!temporaryData_.empty()) std::filesystem::remove_all(temporaryData_, error);
+}
+
+void Application::MakeRepeatable() {
+  using namespace std::chrono_literals;
+  if (options_.data.empty()) {
+    temporaryData_ = Files::MakeTemporaryFolder();
+    Files::SetDataFolder(temporaryData_);
+  }
+  Random::Seed(1);
+  Clock& clock = Clock::Main();
+  clock.realNow = [&clock] { return clock.UnscaledNow(); };
+  clock.utcNow = [&clock] {
+    constexpr auto kStart = std::chrono::sys_days(2026y / 1 / 1) + 12h;
+    return kStart + std::chrono::round<Clock::Calendar::duration>(std::chrono::duration<double>(clock.UnscaledNow()));
+  };
+  clock.utcOffset = [](Clock::Calendar) { return 0s; };
+}
+
+Display& Application::GetDisplay() {
+  if (!display_)
+    display_ =
+        std::make_unique<Display>(Display::Options{options_.title, options_.width, options_.height, options_.headless});
+  return *display_;
+}
 
 void Application::Send(std::function<void()> input) { input_.push_back(std::move(input)); }
 
 void Application::Step() {
-  if (options_.headless) Workers::WaitAll();  // what was being loaded is there: two runs are the same
-  if (script_) script_->Play(*this, steps_);
+  if (options_.headless) Workers::WaitAll();  // what was being loaded is there
   world_->Step();
-  ++steps_;
+  script_.Play(*this, ++steps_);
 }
 
 void Application::Draw() {
   const auto& cameras = Camera::All();
-  Painter& painter = display_->Begin(cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->background);
+  Painter& painter = GetDisplay().Begin(cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->background);
   for (const Camera* camera : cameras) camera->Draw(painter);
   Canvas::DrawAll(painter);
 }
@@ -152,139 +111,75 @@ void Application::SaveScreenshot(const std::string& file) {
   display_->Read().SavePng(file);
 }
 
+bool Application::IsOver() const { return isEnding_ || isSignalled || (options_.steps && steps_ >= *options_.steps); }
+
 int Application::Run() {
+  script_.Play(*this, 0);
   if (options_.headless)
     RunHeadless();
   else
     RunInWindow();
+  if (!options_.screenshot.empty() && !options_.screenshotAt) SaveScreenshot(options_.screenshot);
   Farewell();
   return 0;
 }
 
 void Application::RunHeadless() {
-  double drawing = 0;
-  while (!isEnding_ && !signalled && (!options_.steps || steps_ < *options_.steps)) {
+  using RealClock = std::chrono::steady_clock;  // the game's stands still between steps
+  RealClock::time_point start;
+  std::uint64_t drawn = 0;
+  while (!IsOver()) {
     Step();
     if (!options_.measure) continue;
-    const double start = Clock::Main().RealNow();
     Draw();
-    display_->Read();  // waits until it is really drawn
-    drawing += Clock::Main().RealNow() - start;
     display_->Present();
+    if (drawn++ > 0) continue;
+    display_->Read();  // waits until it is really drawn
+    std::cout << "first_frame" << std::endl;
+    start = RealClock::now();
   }
-  if (options_.measure) std::cout << fmt::format("frame_ms {:.3f}\n", drawing * 1000 / static_cast<double>(steps_));
-  if (!options_.screenshot.empty()) SaveScreenshot(options_.screenshot);
+  if (drawn < 2) return;
+  display_->Read();
+  const std::chrono::duration<double, std::milli> time = RealClock::now() - start;
+  std::cout << fmt::format("frame_ms {:.3f}\n", time.count() / static_cast<double>(drawn - 1));
 }
 
 void Application::RunInWindow() {
-  constexpr int kMostSteps = 4;
   const auto& clock = Clock::Main();
-  double last = clock.RealNow(), owed = Clock::kStep;
-  while (!isEnding_ && !signalled && (!options_.steps || steps_ < *options_.steps)) {
-    ReadWindowMessages();
-    for (int i = 0; i < kMostSteps && owed >= Clock::kStep * 0.999; ++i) {
-      Step();
-      owed -= Clock::kStep;
+  Pacer pacer;
+  double last = clock.RealNow();
+  while (!IsOver()) {
+    FollowWindow();
+    const double now = clock.RealNow(), elapsed = now - std::exchange(last, now);
+    if (isPaused_) {
+      Sleep(0.05);
+      continue;
     }
-    owed = std::min(owed, Clock::kStep);  // too slow: the game slows down
+    const int steps = pacer.StepsAfter(elapsed, Screen::frameRate);
+    if (steps == 0) {
+      Sleep(pacer.UntilNext(Screen::frameRate));
+      continue;
+    }
+    for (int i = 0; i < steps && !IsOver(); ++i) Step();
     Draw();
     display_->Present();
-    const double now = clock.RealNow();
-    owed += now - std::exchange(last, now);
   }
-  if (!options_.screenshot.empty()) SaveScreenshot(options_.screenshot);
+}
+
+void Application::FollowWindow() {
+  SDL_PumpEvents();
+  if (SDL_HasEvent(SDL_QUIT)) Quit();
+  const Uint32 state = SDL_GetWindowFlags(&display_->Window());
+  const bool hasFocus = state & SDL_WINDOW_INPUT_FOCUS, isPaused = state & SDL_WINDOW_MINIMIZED;
+  if (hasFocus != std::exchange(hasFocus_, hasFocus) && std::exchange(hadFocus_, true))  // the first is no news
+    Tell(AppEvents::focusChanged, hasFocus);
+  if (isPaused != std::exchange(isPaused_, isPaused)) Tell(AppEvents::pauseChanged, isPaused);
+  if (const Vec2 size = display_->Size(); size != std::exchange(Screen::size, size))
+    Tell(Screen::resized, Screen::size);
 }
 
 void Application::Farewell() {
-  AppEvents::pauseChanged.Raise(true);
-  AppEvents::quitting.Raise();
+  if (!std::exchange(isPaused_, true)) Tell(AppEvents::pauseChanged, true);
+  Tell(AppEvents::quitting);
   Preferences::Main().Flush();
-}
-
-void Application::Resize() {
-  Screen::size = display_->Size();
-  Send([] { Screen::resized.Raise(Screen::size); });
-}
-
-void Application::ReadWindowMessages() {
-  int windowWidth = 1, windowHeight = 1;
-  SDL_GetWindowSize(&display_->Window(), &windowWidth, &windowHeight);
-  const Vec2 size = Screen::size;
-  const auto at = [&](float x, float y) { return Vec2{x * size.x, (1 - y) * size.y}; };  // from shares of the window
-  const auto atMouse = [&](int x, int y) {
-    return at(static_cast<float>(x) / static_cast<float>(windowWidth),
-              static_cast<float>(y) / static_cast<float>(windowHeight));
-  };
-  const auto point = [&](PointerPhase phase, Vec2 position, int id) {
-    Send([=] {
-      if (id == 0) Input::pointerPosition = position;
-      if (id == 0 && phase != PointerPhase::Move) Input::pointerDown = phase == PointerPhase::Down;
-      Input::pointer.Raise({phase, position, id});
-    });
-  };
-  for (SDL_Event event; SDL_PollEvent(&event);) {
-    switch (event.type) {
-      case SDL_QUIT:
-        Quit();
-        break;
-      case SDL_MOUSEBUTTONDOWN:
-      case SDL_MOUSEBUTTONUP:
-        if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
-          point(event.type == SDL_MOUSEBUTTONDOWN ? PointerPhase::Down : PointerPhase::Up,
-                atMouse(event.button.x, event.button.y), 0);
-        break;
-      case SDL_MOUSEMOTION:
-        if (event.motion.which != SDL_TOUCH_MOUSEID)
-          point(PointerPhase::Move, atMouse(event.motion.x, event.motion.y), 0);
-        break;
-      case SDL_FINGERDOWN:
-        point(PointerPhase::Down, at(event.tfinger.x, event.tfinger.y), static_cast<int>(event.tfinger.fingerId));
-        break;
-      case SDL_FINGERMOTION:
-        point(PointerPhase::Move, at(event.tfinger.x, event.tfinger.y), static_cast<int>(event.tfinger.fingerId));
-        break;
-      case SDL_FINGERUP:
-        point(PointerPhase::Up, at(event.tfinger.x, event.tfinger.y), static_cast<int>(event.tfinger.fingerId));
-        break;
-      case SDL_MOUSEWHEEL: {
-        const Vec2 amount{event.wheel.preciseX, event.wheel.preciseY}, position = Input::pointerPosition;
-        Send([=] { Input::scroll.Raise({position, amount}); });
-        break;
-      }
-      case SDL_KEYDOWN:
-      case SDL_KEYUP: {
-        const auto& sym = event.key.keysym;
-        const KeyEvent key{KeyOf(sym.sym), event.type == SDL_KEYDOWN, (sym.mod & KMOD_SHIFT) != 0,
-                           (sym.mod & KMOD_CTRL) != 0};
-        Send([=] { Input::key.Raise(key); });
-        break;
-      }
-      case SDL_TEXTINPUT:
-        Send([text = std::string(event.text.text)] { Input::text.Raise(text); });
-        break;
-      case SDL_WINDOWEVENT:
-        switch (event.window.event) {
-          case SDL_WINDOWEVENT_SIZE_CHANGED:
-            Resize();
-            break;
-          case SDL_WINDOWEVENT_FOCUS_GAINED:
-            Send([] { AppEvents::focusChanged.Raise(true); });
-            break;
-          case SDL_WINDOWEVENT_FOCUS_LOST:
-            Send([] { AppEvents::focusChanged.Raise(false); });
-            break;
-          case SDL_WINDOWEVENT_MINIMIZED:
-            Send([] { AppEvents::pauseChanged.Raise(true); });
-            break;
-          case SDL_WINDOWEVENT_RESTORED:
-            Send([] { AppEvents::pauseChanged.Raise(false); });
-            break;
-          default:
-            break;
-        }
-        break;
-      default:
-        break;
-    }
-  }
 }

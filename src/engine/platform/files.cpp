@@ -1,6 +1,7 @@
 #include "engine/platform/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -47,6 +48,7 @@ class Descriptor {
       content.remove_prefix(static_cast<std::size_t>(written));
     }
   }
+  bool Lock() const { return flock(fd_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
   void Sync() const {
     if (fsync(fd_) != 0) Fail("can't flush", file_);
   }
@@ -79,6 +81,19 @@ std::vector<std::string> Files::ListAssets(const std::string& folder) {
 
 const Files::Path& Files::DataFolder() { return Data(); }
 void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }
+bool Files::LockDataFolder() {
+  static std::optional<Descriptor> lock;
+  std::filesystem::create_directories(Data());
+  lock.emplace(Data() / "lock", O_RDWR | O_CREAT);
+  return lock->Lock();
+}
+Files::Path Files::MakeTemporaryFolder() {
+  const Path memory = "/dev/shm";
+  const auto parent = access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path();
+  std::string name = parent / "penguin-XXXXXX";
+  if (!mkdtemp(name.data())) Fail("can't make", name);
+  return name;
+}
 
 std::string Files::Read(const Path& file) {
   std::ifstream in(file, std::ios::binary);

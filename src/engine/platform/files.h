@@ -15,6 +15,9 @@ std::vector<std::string> ListAssets(const std::string& folder);  // paths for As
 // The player's own data: $XDG_DATA_HOME or ~/.local/share. Tests and --data choose another.
 const Path& DataFolder();
 void SetDataFolder(Path folder);
+// Keeps other running games away from it while this process lives; false when one is there already.
+bool LockDataFolder();
+Path MakeTemporaryFolder();  // empty, in memory where possible; the caller removes it
 
 std::string Read(const Path& file);  // throws when it can't be read
 // Whole or not at all, whatever happens meanwhile; on the disk when it returns. Throws on failure.

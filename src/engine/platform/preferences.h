@@ -5,7 +5,8 @@
 
 // The player's records on this computer: integers, floats and texts under text keys, in one file of the
 // data folder. Changes stay in memory until Flush, which leaves the old file or the new one, whole,
-// whatever happens meanwhile. A damaged file is set aside, never overwritten. Main thread only.
+// whatever happens meanwhile. A damaged file is set aside, never overwritten. Main thread only;
+// Application keeps a second running game away.
 class Preferences {
  public:
   static Preferences& Main();  // read on first use

@@ -311,6 +311,17 @@ void ReadText(const std::string& text, void* value, const Type& type, JsonSource
   if (source.problems.size() == before) ReadJson(j, value, type, source);
 }
 
+namespace {
+// Remote values come as texts. What a field of that kind makes of one; anything else stays a text, to be refused.
+json MeaningOf(std::string text, Kind kind) {
+  if (kind == Kind::Text) return text;
+  if (kind == Kind::Bool) std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+  if (kind == Kind::Real) std::ranges::replace(text, ',', '.');
+  auto meaning = json::parse(text, nullptr, false);
+  return meaning.is_discarded() ? json(std::move(text)) : meaning;
+}
+}  // namespace
+
 void ApplyRemote(const json& values, void* object, const Type& type, JsonSource& source) {
   struct Remote : FieldVisitor {
     const json& values;
@@ -324,7 +335,7 @@ void ApplyRemote(const json& values, void* object, const Type& type, JsonSource&
       const auto found = values.find(marks.remote);
       if (found == values.end()) return;
       const Inside inside(source, marks.remote);
-      ReadJson(*found, field, t, source, marks);
+      ReadJson(found->is_string() ? MeaningOf(*found, t.kind) : *found, field, t, source, marks);
     }
   } remote(values, source);
   type.visit(object, remote);

@@ -27,7 +27,8 @@ nlohmann::json ParseJson(const std::string& text, JsonSource& source);  // null 
 std::string JsonText(const void* value, const Type& type);
 void ReadText(const std::string& text, void* value, const Type& type, JsonSource& source);
 
-// Sets every field marked .remote whose key has a value; nested structs too.
+// Sets every field marked .remote whose key has a value; nested structs too. A value may come as the
+// text of what it is: "1.5", "true", "[1, 2]".
 void ApplyRemote(const nlohmann::json& values, void* object, const Type& type, JsonSource& source);
 
 template <class T>

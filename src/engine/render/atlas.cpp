@@ -4,97 +4,126 @@
 
 namespace {
 constexpr int kPageSize = 2048;
-constexpr int kBorder = 1;     // what smoothing reads beyond the edge
+constexpr int kBorder = 1;
 constexpr int kSmallest = 32;  // no half-size copies below this
+// Finer pictures would fill the graphics card's memory for little: a large screen smooths them.
+constexpr float kFinest = 1;
+constexpr int kFramesAtRest = 15;
 
-// Every living texture, by atlasIndex; null where one has gone.
+// Every texture by atlasIndex; null where one has gone. Places are not used again, so that an atlas
+// never takes a new texture for an old one.
 std::vector<Texture*>& Textures() {
   static std::vector<Texture*>& all = *std::make_unique<std::vector<Texture*>>().release();
   return all;
 }
-int pendingCount = 0;
 
-Pixels WithBorder(const Pixels& pixels, bool repeatsSideways) {
+// A tile of scenery goes on in the next one: its first and last columns look nearly the same.
+bool ClosesOnItself(const Pixels& pixels) {
+  int difference = 0, visible = 0;
+  for (int y = 0; y < pixels.height; ++y) {
+    const auto first = pixels.At(0, y), last = pixels.At(pixels.width - 1, y);
+    for (int shift = 0; shift < 32; shift += 8)
+      difference += std::abs(static_cast<int>(first >> shift & 0xFF) - static_cast<int>(last >> shift & 0xFF));
+    visible += static_cast<int>((first >> 24) + (last >> 24));
+  }
+  return difference * 20 < visible;
+}
+
+// With what smoothing sees beyond the edges: the edges once more, or for a tile its other side.
+Pixels WithBorder(const Pixels& pixels, bool isTile) {
   Pixels framed(pixels.width + 2 * kBorder, pixels.height + 2 * kBorder);
   for (int y = 0; y < framed.height; ++y) {
-    const int fromY = std::clamp(y - kBorder, 0, pixels.height - 1);
-    for (int x = 0; x < framed.width; ++x) {
-      const int fromX = x - kBorder;
-      framed.At(x, y) = pixels.At(
-          repeatsSideways ? (fromX + pixels.width) % pixels.width : std::clamp(fromX, 0, pixels.width - 1), fromY);
-    }
+    const auto* row = &pixels.data[static_cast<std::size_t>(std::clamp(y - kBorder, 0, pixels.height - 1)) *
+                                   static_cast<std::size_t>(pixels.width)];
+    const auto first = row[0], last = row[pixels.width - 1];
+    framed.At(0, y) = isTile ? last : first;
+    std::copy_n(row, pixels.width, &framed.At(kBorder, y));
+    framed.At(framed.width - 1, y) = isTile ? first : last;
   }
   return framed;
+}
+
+struct Copies {
+  Rect area;
+  std::vector<Pixels> framed;  // each half as large as the one before; none when nothing is visible
+};
+Copies MakeCopies(const Texture& texture, float pixelsPerUnit) {
+  auto [pixels, area] = texture.Rasterise(pixelsPerUnit);
+  if (pixels.IsEmpty()) return {};
+  const bool isTile = ClosesOnItself(pixels);
+  Copies copies{area, {WithBorder(pixels, isTile)}};
+  while (std::min(pixels.width, pixels.height) > kSmallest) {
+    pixels = pixels.Half();
+    copies.framed.push_back(WithBorder(pixels, isTile));
+  }
+  return copies;
 }
 }  // namespace
 
 void Atlas::Add(Texture& texture) {
-  auto& all = Textures();
-  const auto free = std::ranges::find(all, nullptr);
-  texture.atlasIndex = static_cast<int>(free - all.begin());
-  if (free == all.end()) {
-    all.push_back(&texture);
-  } else {
-    *free = &texture;
-  }
-  ++pendingCount;
+  texture.atlasIndex = static_cast<int>(Textures().size());
+  Textures().push_back(&texture);
 }
 void Atlas::Remove(Texture& texture) {
   Textures()[static_cast<std::size_t>(texture.atlasIndex)] = nullptr;
   texture.atlasIndex = Texture::kNowhere;
-  ++pendingCount;  // Prepare forgets its place
 }
 
 Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) {}
-Atlas::~Atlas() { Clear(); }
+Atlas::~Atlas() = default;
 
 void Atlas::Clear() {
   pages_.clear();
   entries_.clear();
   Pixels white(4, 4);
   std::ranges::fill(white.data, 0xFFFFFFFF);
-  white_ = Put(white, {{0, -4}, {4, 0}}, false);
-  white_.corner += white_.perUnit * 2;  // its middle
+  white_ = Put(white, {{0, -2}, {2, 0}}, 1);
+  white_.corner += white_.perUnit;  // its middle
 }
 
 void Atlas::Prepare(float pixelsPerUnit) {
-  if (pixelsPerUnit != std::exchange(pixelsPerUnit_, pixelsPerUnit)) {
+  pixelsPerUnit = std::min(pixelsPerUnit, kFinest);
+  framesAtRest_ = std::exchange(asked_, pixelsPerUnit) == pixelsPerUnit ? framesAtRest_ + 1 : 0;
+  // While the player drags the window's edge, the old pixels do.
+  if (pixelsPerUnit != pixelsPerUnit_ && (pages_.empty() || framesAtRest_ >= kFramesAtRest)) {
+    pixelsPerUnit_ = pixelsPerUnit;
     Clear();
-    pendingCount = 1;
   }
-  if (std::exchange(pendingCount, 0) == 0) return;
+  AddMissing();
+}
+
+void Atlas::AddMissing() {
   const auto& textures = Textures();
-  entries_.resize(textures.size());
+  if (entries_.size() == textures.size()) return;
   std::vector<std::size_t> missing;
-  for (std::size_t i = 0; i < textures.size(); ++i) {
-    if (!textures[i])
-      entries_[i] = {};
-    else if (!entries_[i].isReady)
-      missing.push_back(i);
-  }
-  struct Levels {
-    Texture::Raster full;
-    std::vector<Pixels> smaller;
+  for (std::size_t i = entries_.size(); i < textures.size(); ++i)
+    if (textures[i]) missing.push_back(i);
+  entries_.resize(textures.size());
+  // The largest first, so that no core is left with one at the end.
+  std::ranges::stable_sort(missing, std::greater(),
+                           [&](std::size_t i) { return textures[i]->Size().x * textures[i]->Size().y; });
+  std::vector<Copies> made(missing.size());
+  Workers::ForEach(missing.size(), [&](std::size_t i) { made[i] = MakeCopies(*textures[missing[i]], pixelsPerUnit_); });
+
+  struct Item {
+    const Pixels* framed;
+    const Rect* area;
+    float pixelsPerUnit;
+    Place* place;
   };
-  std::vector<Levels> made(missing.size());
-  Workers::ForEach(missing.size(), [&](std::size_t i) {
-    made[i].full = textures[missing[i]]->Rasterise(pixelsPerUnit);
-    const Pixels* last = &made[i].full.pixels;
-    while (std::min(last->width, last->height) > kSmallest) last = &made[i].smaller.emplace_back(last->Half());
-  });
-  // The tallest first: shelves fill better.
-  std::vector<std::size_t> order(missing.size());
-  std::iota(order.begin(), order.end(), 0);
-  std::ranges::stable_sort(order, std::greater(), [&](std::size_t i) { return made[i].full.pixels.height; });
-  for (const auto i : order) {
-    Entry& entry = entries_[missing[i]];
-    const auto& [pixels, area, repeats] = made[i].full;
-    entry.isReady = true;
-    if (pixels.IsEmpty()) continue;
-    entry.pixelsPerUnit = static_cast<float>(pixels.width) / area.Width();
-    entry.levels.push_back(Put(pixels, area, repeats));
-    for (const auto& smaller : made[i].smaller) entry.levels.push_back(Put(smaller, area, repeats));
+  std::vector<Item> items;
+  for (std::size_t i = 0; i < missing.size(); ++i) {
+    auto& [levels, finest] = entries_[missing[i]];
+    const auto& [area, framed] = made[i];
+    if (framed.empty()) continue;
+    finest = static_cast<float>(framed.front().width - 2 * kBorder) / area.Width();
+    levels.resize(framed.size());
+    for (std::size_t level = 0; level < framed.size(); ++level)
+      items.push_back({&framed[level], &area, std::ldexp(finest, -static_cast<int>(level)), &levels[level]});
   }
+  // The tallest first: shelves fill better.
+  std::ranges::stable_sort(items, std::greater(), [](const Item& item) { return item.framed->height; });
+  for (const auto& [framed, area, scale, place] : items) *place = Put(*framed, *area, scale);
 }
 
 Atlas::Page& Atlas::PageFor(int width, int height) {
@@ -116,26 +145,22 @@ Atlas::Page& Atlas::PageFor(int width, int height) {
   return pages_.emplace_back(Page{{texture, &SDL_DestroyTexture}, size});
 }
 
-Atlas::Place Atlas::Put(const Pixels& pixels, const Rect& area, bool repeatsSideways) {
-  const Pixels framed = WithBorder(pixels, repeatsSideways);
+Atlas::Place Atlas::Put(const Pixels& framed, const Rect& area, float pixelsPerUnit) {
   Page& page = PageFor(framed.width, framed.height);
   const SDL_Rect where{page.x, page.shelfTop, framed.width, framed.height};
   SDL_UpdateTexture(page.texture.get(), &where, framed.data.data(), framed.width * 4);
   page.x += framed.width;
   page.shelfBottom = std::max(page.shelfBottom, page.shelfTop + framed.height);
   const auto size = static_cast<float>(page.size);
-  return {page.texture.get(),
-          area,
+  return {page.texture.get(), area,
           Vec2{static_cast<float>(where.x + kBorder), static_cast<float>(where.y + kBorder)} / size,
-          {static_cast<float>(pixels.width) / area.Width() / size,
-           static_cast<float>(pixels.height) / area.Height() / size}};
+          Vec2{pixelsPerUnit, pixelsPerUnit} / size};
 }
 
 const Atlas::Place* Atlas::Find(const Texture& texture, float pixelsPerUnit) {
-  if (pendingCount) Prepare(pixelsPerUnit_);  // made during this frame, like letters
-  const auto index = static_cast<std::size_t>(texture.atlasIndex);
-  if (index >= entries_.size() || entries_[index].levels.empty()) return nullptr;
-  const Entry& entry = entries_[index];
+  AddMissing();  // made during this frame, like letters
+  const Entry& entry = entries_[static_cast<std::size_t>(texture.atlasIndex)];
+  if (entry.levels.empty()) return nullptr;
   std::size_t level = 0;
   for (float scale = entry.pixelsPerUnit; scale > pixelsPerUnit * 1.5f && level + 1 < entry.levels.size(); scale /= 2)
     ++level;

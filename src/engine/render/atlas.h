@@ -21,8 +21,8 @@ class Atlas {
   Atlas(const Atlas&) = delete;
   Atlas& operator=(const Atlas&) = delete;
 
-  // Makes the pixels of every texture that has none yet; all of them anew when the window's
-  // resolution has changed.
+  // Makes the pixels of every texture that has none yet; all of them anew when the window has come to
+  // rest in another size.
   void Prepare(float pixelsPerUnit);
   // The copy that suits the scale best; null when nothing of the picture is visible.
   const Place* Find(const Texture& texture, float pixelsPerUnit);
@@ -40,9 +40,9 @@ class Atlas {
   struct Entry {
     std::vector<Place> levels;  // each half as big as the one before
     float pixelsPerUnit = 1;
-    bool isReady = false;
   };
-  Place Put(const Pixels& pixels, const Rect& area, bool repeatsSideways);
+  void AddMissing();
+  Place Put(const Pixels& framed, const Rect& area, float pixelsPerUnit);
   Page& PageFor(int width, int height);
   void Clear();
 
@@ -50,5 +50,6 @@ class Atlas {
   std::vector<Page> pages_;
   std::vector<Entry> entries_;  // by Texture::atlasIndex
   Place white_;
-  float pixelsPerUnit_ = 0;
+  float pixelsPerUnit_ = 0, asked_ = 0;
+  int framesAtRest_ = 0;
 };

@@ -12,14 +12,6 @@ std::vector<Camera*>& Cameras() {
   static std::vector<Camera*> cameras;
   return cameras;
 }
-struct SortKey {
-  int layer, order;
-  float z;
-  auto operator<=>(const SortKey&) const = default;
-};
-SortKey KeyOf(const Drawable* drawable) {
-  return {drawable->sortingLayer, drawable->order, drawable->GetNode().WorldPose().z};
-}
 }  // namespace
 
 void Camera::OnEnable() {
@@ -41,11 +33,11 @@ Vec2 Camera::WorldToScreen(Vec2 position) const { return ToPixels() * position; 
 void Camera::Draw(Painter& painter) const {
   painter.SetView(ToPixels());
   const Rect view = View();
-  static std::vector<std::pair<SortKey, Drawable*>> visible;  // kept for its memory
+  static std::vector<std::pair<std::tuple<int, int, float>, Drawable*>> visible;  // kept for its memory
   visible.clear();
   for (Drawable* drawable : Drawable::All())
     if ((drawable->GetNode().layer.Mask() & layers) && !drawable->GetCanvas() && drawable->Bounds().Overlaps(view))
-      visible.emplace_back(KeyOf(drawable), drawable);
-  std::ranges::stable_sort(visible, {}, &std::pair<SortKey, Drawable*>::first);
+      visible.emplace_back(drawable->Depth(), drawable);
+  std::ranges::stable_sort(visible, {}, &decltype(visible)::value_type::first);
   for (const auto& [key, drawable] : visible) drawable->Draw(painter);
 }

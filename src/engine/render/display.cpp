@@ -26,9 +26,16 @@ class Display::FramePainter : public Painter {
     const Atlas::Place* place = &atlas_.White();
     Vec2 areaSize, areaCorner;
     if (texture) {
-      place = atlas_.Find(*texture, scale_);
-      if (!place) return;
+      if (indices.empty()) return;
       areaSize = texture->Size();
+      // How large it is shown: by the first triangle.
+      const Vertex &a = vertices[static_cast<std::size_t>(indices[0])],
+                   &b = vertices[static_cast<std::size_t>(indices[1])],
+                   &c = vertices[static_cast<std::size_t>(indices[2])];
+      const float shown = Cross(b.position - a.position, c.position - a.position),
+                  drawn = Cross((b.uv - a.uv) * areaSize, (c.uv - a.uv) * areaSize);
+      place = atlas_.Find(*texture, drawn == 0 ? scale_ : scale_ * std::sqrt(std::abs(shown / drawn)));
+      if (!place) return;
       areaCorner = {texture->Area().min.x - place->area.min.x, place->area.max.y - texture->Area().max.y};
     }
     const int first = StartPart(place->page, vertices.size());
@@ -101,10 +108,15 @@ class Display::FramePainter : public Painter {
       return;
     }
     const Rect& clip = clips_.back();
+    if (clip.Width() <= 0 || clip.Height() <= 0) {
+      // An empty rectangle would mean no clipping at all.
+      static constexpr SDL_Rect kOutside{-2, -2, 1, 1};
+      SDL_RenderSetClipRect(&renderer_, &kOutside);
+      return;
+    }
     const int left = static_cast<int>(std::floor(clip.min.x)), top = static_cast<int>(std::floor(size_.y - clip.max.y));
-    // An empty rectangle would mean no clipping at all.
-    const SDL_Rect rect{left, top, std::max(1, static_cast<int>(std::ceil(clip.max.x)) - left),
-                        std::max(1, static_cast<int>(std::ceil(size_.y - clip.min.y)) - top)};
+    const SDL_Rect rect{left, top, static_cast<int>(std::ceil(clip.max.x)) - left,
+                        static_cast<int>(std::ceil(size_.y - clip.min.y)) - top};
     SDL_RenderSetClipRect(&renderer_, &rect);
   }
 

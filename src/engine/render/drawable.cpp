@@ -11,6 +11,7 @@ void Drawable::OnEnable() {
   treeVersion_ = -1;
   All().push_back(this);
 }
+std::tuple<int, int, float> Drawable::Depth() const { return {sortingLayer, order, GetNode().WorldPose().z}; }
 void Drawable::OnDisable() { std::erase(All(), this); }
 
 Canvas* Drawable::GetCanvas() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <tuple>
 #include <vector>
 
 #include "engine/math/rect.h"
@@ -18,6 +19,9 @@ class Drawable : public Component {
 
   virtual void Draw(Painter& painter) = 0;  // in world coordinates
   virtual Rect Bounds() const = 0;          // in the world; outside the view it is not drawn
+
+  // What is drawn first compares less.
+  std::tuple<int, int, float> Depth() const;
 
   void OnEnable() override;
   void OnDisable() override;

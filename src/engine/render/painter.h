@@ -25,6 +25,14 @@ class Painter {
   virtual void Picture(const Texture& texture, const Affine& place, Color tint = {}) = 0;
   void Fill(const Rect& rect, Color color);
 
+  // Both fill a rectangle, given in the coordinates that `place` maps.
+  // Sliced: the ends and corners, `corner` units of the drawing wide and high, are shown `scale` times as
+  // large and never stretch; those of a rectangle too small for them shrink.
+  void Sliced(const Texture& texture, const Rect& rect, const Affine& place, Vec2 corner, float scale = 1,
+              Color tint = {});
+  // Tiled: the drawing again and again, from the upper left corner on.
+  void Tiled(const Texture& texture, const Rect& rect, const Affine& place, Color tint = {});
+
   virtual void SetView(const Affine& toPixels) = 0;  // to pixels of the target, y up from its lower left corner
   virtual const Affine& View() const = 0;
   virtual void SetOpacity(float opacity) = 0;  // of all that follows

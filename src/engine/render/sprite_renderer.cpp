@@ -5,21 +5,44 @@
 
 template struct Registered<SpriteRenderer>;
 
+Rect SpriteRenderer::Local() const {
+  const Vec2 own = texture ? texture->Size() : Vec2{};
+  const Vec2 shown{size.x > 0 ? size.x : own.x, size.y > 0 ? size.y : own.y};
+  const Vec2 corner0 = -(shown * pivot);
+  return {corner0, corner0 + shown};
+}
 Affine SpriteRenderer::Place() const {
-  const Rect& area = texture->Area();
-  const Vec2 scale{size.x > 0 ? size.x / area.Width() : 1, size.y > 0 ? size.y / area.Height() : 1};
-  return Affine::Of(GetNode().WorldPose()) * Affine::Stretch(scale) * Affine::Move(-(area.min + area.Size() * pivot));
+  const Affine place = Affine::Of(GetNode().WorldPose());
+  return isFlipped ? place * Affine::Stretch({-1, 1}) : place;
 }
+
 void SpriteRenderer::Draw(Painter& painter) {
-  if (texture) painter.Picture(*texture, Place(), color);
-}
-Rect SpriteRenderer::Bounds() const {
-  if (!texture) return {GetNode().WorldPosition(), GetNode().WorldPosition()};
+  if (!texture) return;
+  const Rect rect = Local();
   const Affine place = Place();
   const Rect& area = texture->Area();
-  const Vec2 corner = place * area.min;
-  return Rect{corner, corner}
-      .Including(place * area.max)
-      .Including(place * Vec2{area.min.x, area.max.y})
-      .Including(place * Vec2{area.max.x, area.min.y});
+  switch (mode) {
+    case SpriteMode::Simple:
+      painter.Picture(*texture,
+                      place * Affine::Move(rect.min) *
+                          Affine::Stretch({rect.Width() / area.Width(), rect.Height() / area.Height()}) *
+                          Affine::Move(-area.min),
+                      color);
+      break;
+    case SpriteMode::Sliced:
+      painter.Sliced(*texture, rect, place, {corner, corner}, 1, color);
+      break;
+    case SpriteMode::Tiled:
+      painter.Tiled(*texture, rect, place, color);
+      break;
+  }
+}
+Rect SpriteRenderer::Bounds() const {
+  const Rect rect = Local();
+  const Affine place = Place();
+  const Vec2 corner0 = place * rect.min;
+  return Rect{corner0, corner0}
+      .Including(place * rect.max)
+      .Including(place * Vec2{rect.min.x, rect.max.y})
+      .Including(place * Vec2{rect.max.x, rect.min.y});
 }

@@ -40,17 +40,11 @@ Texture::Texture(Pixels pixels)
 }
 Texture::~Texture() { Atlas::Remove(*this); }
 
-void Texture::SetRepeatsSideways() {
-  if (std::exchange(repeatsSideways_, true)) return;
-  Atlas::Remove(*this);
-  Atlas::Add(*this);
-}
-
 Texture::Raster Texture::Rasterise(float pixelsPerUnit) const {
-  if (!drawing_) return {pixels_, area_, repeatsSideways_};
-  if (part_.empty()) return {drawing_->Rasterise(nullptr, area_, pixelsPerUnit), area_, repeatsSideways_};
+  if (!drawing_) return {pixels_, area_};
+  if (part_.empty()) return {drawing_->Rasterise(nullptr, area_, pixelsPerUnit), area_};
   const auto* part = drawing_->Find(part_);
   const auto visible = drawing_->VisibleArea(part);
   if (!visible) return {};
-  return {drawing_->Rasterise(part, *visible, pixelsPerUnit), *visible, repeatsSideways_};
+  return {drawing_->Rasterise(part, *visible, pixelsPerUnit), *visible};
 }

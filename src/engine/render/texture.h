@@ -27,13 +27,9 @@ class Texture {
   Vec2 Size() const { return area_.Size(); }
   Vec2 Pivot() const { return pivot_; }  // of a part; else the middle
 
-  // For pictures laid side by side without a seam: each side is smoothed with the opposite one.
-  void SetRepeatsSideways();
-
   struct Raster {
     Pixels pixels;
     Rect area;  // what the pixels show: a part is cropped to what is visible
-    bool repeatsSideways = false;
   };
   Raster Rasterise(float pixelsPerUnit) const;  // any thread; no pixels when nothing is visible
 
@@ -47,7 +43,6 @@ class Texture {
   std::shared_ptr<const Drawing> drawing_;  // shared by its parts
   std::string part_;
   Pixels pixels_;
-  bool repeatsSideways_ = false;
 };
 
 template <>

@@ -97,7 +97,7 @@ class Services {
   }
   template <class T, std::size_t Count = 8>
   static std::unique_ptr<T> Make(Services& services) {
-    if constexpr (Count == 0) {
+    if constexpr (Count == 0 || std::is_aggregate_v<T>) {  // an aggregate would take services for its fields
       static_assert(std::is_default_constructible_v<T>, "its constructor takes more than references to services");
       return std::make_unique<T>();
     } else if constexpr (Count > 1 && Takes<T>(std::make_index_sequence<Count>())) {

@@ -1,6 +1,7 @@
 #include "engine/scene/world.h"
 
 #include "engine/animation/sequence.h"
+#include "engine/audio/audio_source.h"
 #include "engine/log.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
@@ -97,6 +98,7 @@ void World::Step() {
   Sequence::AdvanceAll();
   ForEach(animating_, "Animate", [&](Component& c) { c.Animate(clock.Step()); });
   ForEach(lateTicking_, "LateTick", [](Component& c) { c.LateTick(); });
+  AudioSource::AdvanceAll();
   RaisePhase(endOfStep, "end of the step");
   Bury();
 }

@@ -5,7 +5,7 @@
 template struct Registered<Button>;
 
 void Button::OnClick() {
-  if (!isInteractable) return;
+  if (!isInteractable) return Shake();
   const Ref<Button> self = this;
   const auto calls = onClick;
   clicked.Raise();
@@ -14,10 +14,27 @@ void Button::OnClick() {
 }
 
 void Button::InteractableChanged() {
-  for (const auto& image : icon)
-    if (image) image->color.a = isInteractable ? 1 : 0.5f;
+  if (looksDisabled_ == !isInteractable) return;
+  looksDisabled_ = !isInteractable;
   auto* image = Get<Image>();
+  for (auto* above : GetNode().GetAllInChildren<Image>(Node::Inactive::Include))
+    if (above != image) above->color.a *= looksDisabled_ ? 0.5f : 2;
   if (!image || !disabledTexture) return;
-  if (!enabledTexture_) enabledTexture_ = image->texture;
-  image->texture = isInteractable ? enabledTexture_ : *disabledTexture;
+  if (looksDisabled_) {
+    enabledTexture_ = std::exchange(image->texture, *disabledTexture);
+    TurnTextsGrey();
+  } else {
+    image->texture = enabledTexture_;
+    for (const auto& [label, style] : std::exchange(enabledStyles_, {}))
+      if (label) label->SetStyle(style);
+  }
+}
+void Button::TurnTextsGrey() {
+  static const Color kRim = Color::FromText("#7D89AB");
+  for (auto* label : GetNode().GetAllInChildren<Label>(Node::Inactive::Include)) {
+    TextStyle style = label->Style();
+    enabledStyles_.emplace_back(label, style);
+    style.outlineColor = kRim;
+    label->SetStyle(style);
+  }
 }

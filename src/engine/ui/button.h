@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "engine/ui/selectable.h"
 
+// Disabled, it turns grey if it has a picture for that, and what lies on it pales.
 class Button : public Selectable {
  public:
   Event<> clicked;
-  REFLECT(Button, onClick, disabledTexture, icon)
+  REFLECT(Button, onClick, disabledTexture)
 
   void OnClick() override;
 
@@ -13,8 +15,10 @@ class Button : public Selectable {
   void InteractableChanged() override;
 
  private:
+  void TurnTextsGrey();
   std::vector<ActionCall> onClick;  // wired in data
   std::optional<Asset<Texture>> disabledTexture;
-  std::vector<Ref<Image>> icon;  // fades with it
   Asset<Texture> enabledTexture_;
+  bool looksDisabled_ = false;
+  std::vector<std::pair<Ref<Label>, TextStyle>> enabledStyles_;
 };

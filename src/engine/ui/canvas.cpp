@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/painter.h"
 #include "engine/scene/node.h"
+#include "engine/ui/layout_group.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/ui_rect.h"
 
@@ -12,47 +13,75 @@ template struct Registered<CanvasGroup>;
 template struct Registered<Mask>;
 
 namespace {
-std::vector<Canvas*>& Canvases() {  // by order, then age
+std::vector<Canvas*>& Canvases() {  // the enabled ones by age
   static std::vector<Canvas*> all;
   return all;
+}
+float OpacityAbove(const Node& node) {
+  float opacity = 1;
+  for (const Node* above = node.Parent(); above; above = above->Parent())
+    if (const auto* group = above->Get<CanvasGroup>()) opacity *= group->alpha;
+  return opacity;
 }
 }  // namespace
 
 void Canvas::OnEnable() {
   Drawable::OnEnable();
-  auto& all = Canvases();
-  all.insert(std::ranges::upper_bound(all, order, {}, &Canvas::order), this);
+  Canvases().push_back(this);
   Pointer::Listen();
-  Layout(GetNode());
+  Layout();
 }
 void Canvas::OnDisable() {
   Drawable::OnDisable();
   std::erase(Canvases(), this);
 }
 std::vector<Canvas*> Canvas::TopFirst() {
-  std::vector<Canvas*> all(Canvases().rbegin(), Canvases().rend());
-  std::ranges::stable_partition(all, [](const Canvas* c) { return !c->isInWorld; });
+  std::vector<Canvas*> all = Canvases();
+  std::erase_if(all, [](const Canvas* c) { return c->GetCanvas() && c->Outermost().isInWorld; });
+  std::ranges::stable_sort(all, {}, [](const Canvas* c) { return std::pair(!c->Outermost().isInWorld, c->Depth()); });
+  std::ranges::reverse(all);
   return all;
 }
 
+const Canvas& Canvas::Outermost() const {
+  const Canvas* outer = GetCanvas();
+  return outer ? outer->Outermost() : *this;
+}
+bool Canvas::Holds(const Node& child) const {
+  const auto* own = child.Get<Canvas>();
+  return !own || (isInWorld && own->IsEnabled());
+}
 Vec2 Canvas::ScreenUnits() const { return Screen::size / Screen::Ratio(); }
 Affine Canvas::View() const {
   if (const Canvas* outer = GetCanvas()) return outer->View();
-  if (isInWorld) return Camera::All().empty() ? Affine() : Camera::All().front()->ToPixels();
+  if (isInWorld) {
+    const auto sees = [&](const Camera* camera) { return (camera->layers & GetNode().layer.Mask()) != 0; };
+    const auto camera = std::ranges::find_if(Camera::All(), sees);
+    return camera == Camera::All().end() ? Affine() : (*camera)->ToPixels();
+  }
   const float ratio = Screen::Ratio();
   return Affine::Move(Screen::size / 2) * Affine::Stretch({ratio, ratio}) * Affine::Of(GetNode().WorldPose()).Inverse();
 }
 Vec2 Canvas::ToWorld(Vec2 pixel) const { return View().Inverse() * pixel; }
 
-void Canvas::LateTick() { Layout(GetNode()); }
-void Canvas::Layout(Node& node) {
+void Canvas::LateTick() { Layout(); }
+void Canvas::Layout() {
+  ArrangeGroups(GetNode());
+  PlaceRects(GetNode());
+}
+// From the inside out: a group may take the size of its content.
+void Canvas::ArrangeGroups(const Node& node) {
+  for (const Node& child : node.Children()) ArrangeGroups(child);
+  if (auto* group = node.Get<LayoutGroup>(); group && group->IsSwitchedOn()) group->Arrange();
+}
+void Canvas::PlaceRects(const Node& node) {
   if (auto* rect = node.Get<UiRect>()) rect->Place();
-  for (Node& child : node.Children()) Layout(child);
+  for (Node& child : node.Children()) PlaceRects(child);
 }
 
 Rect Canvas::Bounds() const {
   const auto* rect = Get<UiRect>();
-  if (!isInWorld || !rect) return {{1, 1}, {0, 0}};  // never in a camera's view
+  if (!isInWorld || !rect) return {{INFINITY, INFINITY}, {-INFINITY, -INFINITY}};  // never in a camera's view
   const Affine place = Affine::Of(GetNode().WorldPose());
   const Rect local = rect->Local();
   const Vec2 corner = place * local.min;
@@ -64,11 +93,14 @@ Rect Canvas::Bounds() const {
 void Canvas::Draw(Painter& painter) { DrawTree(painter, GetNode()); }
 
 void Canvas::DrawAll(Painter& painter) {
-  for (const Canvas* canvas : Canvases()) {
-    if (canvas->isInWorld) continue;
+  const auto all = TopFirst();
+  for (const Canvas* canvas : std::views::reverse(all)) {
+    if (canvas->Outermost().isInWorld) continue;
     painter.SetView(canvas->View());
+    painter.SetOpacity(OpacityAbove(canvas->GetNode()));
     canvas->DrawTree(painter, canvas->GetNode());
   }
+  painter.SetOpacity(1);
 }
 
 void Canvas::DrawTree(Painter& painter, const Node& node) const {
@@ -94,7 +126,7 @@ void Canvas::DrawTree(Painter& painter, const Node& node) const {
     painter.PushClip({pose.ToWorld(local.min), pose.ToWorld(local.max)});
   }
   for (const Node& child : node.Children())
-    if (!child.Get<Canvas>()) DrawTree(painter, child);
+    if (Holds(child)) DrawTree(painter, child);
   if (isMasked) painter.PopClip();
   painter.SetView(view);
   painter.SetOpacity(opacity);

@@ -4,17 +4,21 @@
 
 // What lies below its node is interface: drawn in the order of the tree, with taps reaching the topmost.
 // On the screen it covers the window, in units of the design scaled by the window's shorter side; its
-// node is the middle. In the world it is a board that cameras see. A canvas below another one is drawn
-// by its own order: in front of, or behind, the whole of it.
+// node is the middle. In the world it is a board that cameras see.
+//
+// Canvases are drawn like anything else by sorting layer, order and z, which may change at any time. One
+// below another on the screen takes its part of the tree out of that one and has a place of its own. On a
+// board everything stays in the order of the tree.
 class Canvas : public Drawable {
  public:
-  bool isInWorld = false;
+  bool isInWorld = false;  // counts for the outermost canvas
   REFLECT(Canvas, isInWorld)
 
-  bool IsOnScreen() const { return !isInWorld && !GetCanvas(); }
-  Vec2 ScreenUnits() const;        // the window's size
-  Vec2 ToWorld(Vec2 pixel) const;  // where a pixel of the window lies for nodes of this canvas
-  Affine View() const;             // the other way
+  bool IsOnScreen() const { return !isInWorld && !GetCanvas(); }  // and covers the window
+  Vec2 ScreenUnits() const;                                       // the window's size
+  Vec2 ToWorld(Vec2 pixel) const;                                 // where a pixel of the window lies for its nodes
+  Affine View() const;                                            // the other way
+  bool Holds(const Node& child) const;  // a child of its tree that has no canvas of its own to draw it
 
   void Draw(Painter& painter) override;  // a board; the screen's are drawn by DrawAll
   Rect Bounds() const override;
@@ -23,10 +27,13 @@ class Canvas : public Drawable {
   void LateTick() override;
 
   static void DrawAll(Painter& painter);   // those on the screen
-  static std::vector<Canvas*> TopFirst();  // every enabled one, as taps meet them
+  static std::vector<Canvas*> TopFirst();  // as taps meet them
 
  private:
-  void Layout(Node& node);
+  const Canvas& Outermost() const;
+  void Layout();
+  static void ArrangeGroups(const Node& node);
+  static void PlaceRects(const Node& node);
   void DrawTree(Painter& painter, const Node& node) const;
 };
 

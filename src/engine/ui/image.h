@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/affine.h"
 #include "engine/render/texture.h"
 #include "engine/ui/ui_element.h"
 
@@ -23,6 +24,9 @@ class Image : public UiElement {
   void Draw(Painter& painter) override;
 
  private:
-  void DrawSliced(Painter& painter, const Rect& rect) const;
-  void DrawTiled(Painter& painter, const Rect& rect) const;
+  Rect Share(Rect rect, float amount) const;
+  float CornerScale(const Rect& rect) const;
+  void DrawWhole(Painter& painter, const Rect& rect, const Affine& place) const;
+  void DrawSliced(Painter& painter, const Rect& rect, const Affine& place) const;
+  void DrawTiled(Painter& painter, const Rect& rect, const Affine& place) const;
 };

@@ -22,25 +22,23 @@ std::string Utf8(std::u32string_view letters) {
 }
 }  // namespace
 
-void InputField::OnEnable() {
-  Selectable::OnEnable();
-  Listen(Input::text, &InputField::OnText);
-  Listen(Input::key, &InputField::OnKey);
-  Show();
-}
 bool InputField::HasFocus() const { return Pointer::Focus() == this; }
 
 std::string InputField::Text() const { return Utf8(text_); }
 void InputField::SetText(const std::string& newText) {
   text_ = LettersOf(newText);
-  caret_ = text_.size();
+  place_ = text_.size();
   Show();
 }
 
 void InputField::OnClick() { Pointer::SetFocus(Ref<PointerTarget>(this)); }
 void InputField::OnPointerDown(Vec2 point) {
   Selectable::OnPointerDown(point);
-  if (HasFocus()) caret_ = std::min(text_.size(), label->Layout().LetterAt(label->TextPlace().Inverse() * point));
+  if (!HasFocus()) return;
+  const std::size_t shown = label->Layout().LetterAt(label->TextPlace().Inverse() * point);
+  place_ = 0;
+  while (place_ < text_.size() && ShownIndex(place_) < shown) ++place_;
+  Show();
 }
 void InputField::OnFocusChanged(bool hasFocus) {
   Selectable::OnFocusChanged(hasFocus);
@@ -48,61 +46,66 @@ void InputField::OnFocusChanged(bool hasFocus) {
 }
 
 void InputField::OnText(const std::string& typed) {
-  if (!HasFocus() || !isInteractable) return;
   const auto before = text_;
   for (const char32_t letter : LettersOf(typed)) {
     if (text_.size() >= static_cast<std::size_t>(maxLength) || letter < ' ') continue;
     if (onlyDigits && (letter < '0' || letter > '9')) continue;
-    text_.insert(caret_++, 1, letter);
+    text_.insert(place_++, 1, letter);
   }
+  Edited(before);
+}
+void InputField::Edited(const std::u32string& before) {
   Show();
   if (text_ != before) changed.Raise(Text());
 }
 
-void InputField::OnKey(const KeyEvent& event) {
-  if (!event.down || !HasFocus() || !isInteractable) return;
+bool InputField::OnKey(const KeyEvent& event) {
   const auto before = text_;
   switch (event.key) {
     case Key::Left:
-      caret_ -= caret_ > 0;
+      place_ -= place_ > 0;
       break;
     case Key::Right:
-      caret_ += caret_ < text_.size();
+      place_ += place_ < text_.size();
       break;
     case Key::Home:
-      caret_ = 0;
+      place_ = 0;
       break;
     case Key::End:
-      caret_ = text_.size();
+      place_ = text_.size();
       break;
     case Key::Backspace:
-      if (caret_ > 0) text_.erase(--caret_, 1);
+      if (place_ > 0) text_.erase(--place_, 1);
       break;
     case Key::Delete:
-      if (caret_ < text_.size()) text_.erase(caret_, 1);
+      if (place_ < text_.size()) text_.erase(place_, 1);
       break;
     case Key::Enter:
-      return submitted.Raise(Text());
+      submitted.Raise(Text());
+      return true;
     default:
-      return;
+      return event.key == Key::Space;  // it comes as text
   }
-  Show();
-  if (text_ != before) changed.Raise(Text());
+  Edited(before);
+  return true;
 }
 
 void InputField::Animate(float dt) {
   Selectable::Animate(dt);
-  const bool isShown = HasFocus() && std::fmod(Clock::Main().UnscaledNow(), 1.0) < 0.6;
-  if (std::exchange(isCaretShown_, isShown) != isShown) Show();
+  if (caret) caret->GetNode().SetActive(HasFocus() && std::fmod(Clock::Main().UnscaledNow(), 1.0) < 0.6);
 }
 
+// Brackets are typed letters here, not markup: a word joiner keeps them apart.
+std::size_t InputField::ShownIndex(std::size_t letter) const {
+  return letter + static_cast<std::size_t>(std::ranges::count(text_ | std::views::take(letter), U'<'));
+}
 void InputField::Show() {
   const bool isEmpty = text_.empty() && !HasFocus();
-  // Brackets are typed letters here, not markup: a word joiner keeps them apart.
-  std::u32string shown = text_;
-  if (isCaretShown_) shown.insert(caret_, 1, U'|');
-  std::string plain;
-  for (const char32_t c : shown) plain += c == '<' ? "<\u2060" : Utf8({&c, 1});
-  label->SetText(isEmpty ? placeholder : plain);
+  std::string shown;
+  for (const char32_t c : text_) shown += c == '<' ? "<\u2060" : Utf8({&c, 1});
+  label->SetText(isEmpty ? placeholder : shown);
   label->color.a = isEmpty ? 0.5f : 1;
+  if (!caret) return;
+  const TextStyle& style = label->Style();
+  caret->position = label->Layout().CaretAt(ShownIndex(place_)) + Vec2{0, style.font->CapitalHeight() * style.size / 2};
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/platform/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selectable.h"
 
@@ -7,28 +6,31 @@
 class InputField : public Selectable {
  public:
   Event<std::string> changed, submitted;  // submitted: with Enter
-  REFLECT(InputField, label, placeholder, maxLength, onlyDigits)
+  REFLECT(InputField, label, (caret, .optional = true), placeholder, (maxLength, .min = 1), onlyDigits)
 
   std::string Text() const;  // UTF-8
   void SetText(const std::string& newText);
 
-  void OnEnable() override;
+  void OnCreate() override { Show(); }
   void OnClick() override;
   void OnPointerDown(Vec2 point) override;
   void OnFocusChanged(bool hasFocus) override;
+  bool OnKey(const KeyEvent& event) override;
+  void OnText(const std::string& typed) override;
   void Animate(float dt) override;
 
  private:
-  void OnText(const std::string& typed);
-  void OnKey(const KeyEvent& event);
+  void Edited(const std::u32string& before);
   void Show();
   bool HasFocus() const;
 
+  std::size_t ShownIndex(std::size_t letter) const;  // in the label, which holds more than was typed
+
   Ref<Label> label;
+  Ref<UiRect> caret;  // lies on the label
   std::string placeholder;
   int maxLength = 64;
   bool onlyDigits = false;
   std::u32string text_;
-  std::size_t caret_ = 0;
-  bool isCaretShown_ = false;
+  std::size_t place_ = 0;  // the caret stands before this letter
 };

@@ -1,8 +1,25 @@
 #include "engine/ui/layout_group.h"
 
 #include "engine/scene/node.h"
+#include "engine/ui/label.h"
 
 template struct Registered<LayoutGroup>;
+
+// Texts that fit their words get what the others leave.
+void LayoutGroup::LimitTexts(const std::vector<UiRect*>& rects, float width) const {
+  std::vector<Label*> texts;
+  float others = 0;
+  for (const UiRect* rect : rects) {
+    auto* label = rect->Get<Label>();
+    if (label && label->IsFitting())
+      texts.push_back(label);
+    else
+      others += rect->Size().x;
+  }
+  const bool isShared = direction == GroupDirection::Horizontal;
+  if (isShared) width -= others + spacing * static_cast<float>(rects.size() - 1);
+  for (Label* text : texts) text->FitInto(std::max(1.f, isShared ? width / static_cast<float>(texts.size()) : width));
+}
 
 void LayoutGroup::Arrange() {
   std::vector<UiRect*> rects;
@@ -10,6 +27,8 @@ void LayoutGroup::Arrange() {
     if (auto* rect = child.Get<UiRect>(); rect && child.IsActive()) rects.push_back(rect);
   auto* own = Get<UiRect>();
   if (rects.empty() || !own) return;
+
+  if (!fit && columns == 0) LimitTexts(rects, own->Size().x - 2 * padding.x);
 
   const bool isGrid = columns > 0, isRow = isGrid || direction == GroupDirection::Horizontal;
   const std::size_t perLine = isGrid ? static_cast<std::size_t>(columns) : rects.size();
@@ -21,9 +40,9 @@ void LayoutGroup::Arrange() {
   }
   content -= {spacing, spacing};
   if (isGrid) {
-    const auto lines = static_cast<float>((rects.size() + perLine - 1) / perLine);
-    const auto across = static_cast<float>(std::min(perLine, rects.size()));
-    content = {across * (cell.x + spacing) - spacing, lines * (cell.y + spacing) - spacing};
+    const std::size_t across = std::min(perLine, rects.size()), lines = (rects.size() + perLine - 1) / perLine;
+    content = Vec2{static_cast<float>(across), static_cast<float>(lines)} * (cell + Vec2{spacing, spacing}) -
+              Vec2{spacing, spacing};
   } else {
     (isRow ? content.y : content.x) = isRow ? cell.y : cell.x;
   }
@@ -38,7 +57,9 @@ void LayoutGroup::Arrange() {
     UiRect& rect = *rects[i];
     const Vec2 size = rect.Size(), room = isGrid ? cell : isRow ? Vec2{size.x, cell.y} : Vec2{cell.x, size.y};
     rect.anchor = {};
+    const Vec2 before = rect.position;
     rect.position = pen + Vec2{room.x, -room.y} / 2 + (rect.pivot - Vec2{0.5f, 0.5f}) * size;
+    if (keepAcross) (isRow ? rect.position.y : rect.position.x) = isRow ? before.y : before.x;
     if (isRow) {
       pen.x += room.x + spacing;
       if (isGrid && (i + 1) % perLine == 0) pen = {start.x, pen.y - cell.y - spacing};

@@ -14,9 +14,11 @@ class LayoutGroup : public Component {
   GroupAlign align = GroupAlign::Centre;  // of the row as a whole, when there is room left
   int columns = 0;
   bool fit = false;
-  REFLECT(LayoutGroup, direction, spacing, padding, align, columns, fit)
+  bool keepAcross = false;  // the children stay where they are in the other direction
+  REFLECT(LayoutGroup, direction, spacing, padding, align, columns, fit, keepAcross)
 
-  void Arrange();
-  void OnStart() override { Arrange(); }
-  void LateTick() override { Arrange(); }
+  void Arrange();  // the canvas calls it
+
+ private:
+  void LimitTexts(const std::vector<UiRect*>& rects, float width) const;
 };

@@ -2,34 +2,45 @@
 
 namespace {
 constexpr char32_t kUnreadable = 0xFFFD;
+constexpr float kLargest = 1000;  // letters, in units
 
-// Takes one letter off the front.
+// Takes one letter off the front; of bytes that are none, one byte.
 char32_t NextLetter(std::string_view& text) {
-  const auto first = static_cast<unsigned char>(text.front());
-  const int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-  if (length == 0 || text.size() < static_cast<std::size_t>(length)) {
+  const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
+  const unsigned char first = byte(0);
+  const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+  char32_t letter = length == 1 ? first : first & (0x7F >> length);
+  bool isLetter = length > 0 && length <= text.size();
+  for (std::size_t i = 1; isLetter && i < length; ++i) {
+    isLetter = byte(i) >> 6 == 2;
+    letter = letter << 6 | (byte(i) & 0x3F);
+  }
+  constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};  // by length
+  if (!isLetter || letter < kSmallest[length] || letter > 0x10FFFF || (letter >= 0xD800 && letter < 0xE000)) {
     text.remove_prefix(1);
     return kUnreadable;
   }
-  char32_t letter = length == 1 ? first : first & (0x7F >> length);
-  for (int i = 1; i < length; ++i)
-    letter = letter << 6 | (static_cast<unsigned char>(text[static_cast<std::size_t>(i)]) & 0x3F);
-  text.remove_prefix(static_cast<std::size_t>(length));
+  text.remove_prefix(length);
   return letter;
 }
 
+std::string Lower(std::string_view text) {
+  std::string lower(text);
+  std::ranges::transform(lower, lower.begin(),
+                         [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; });
+  return lower;
+}
 std::string_view Unquoted(std::string_view value) {
-  if (value.starts_with('\\')) value.remove_prefix(1);
-  if (value.size() >= 2 && (value.front() == '"' || value.front() == '\''))
-    value = value.substr(1, value.find_last_of("\"'") - 1);
+  if (value.size() >= 2 && (value.front() == '"' || value.front() == '\'') && value.back() == value.front())
+    return value.substr(1, value.size() - 2);
   return value;
 }
 
 std::optional<Color> ColorOf(std::string_view value) {
-  static const std::map<std::string_view, const char*> names = {
+  static const std::map<std::string, const char*> names = {
       {"red", "#F4475C"},  {"orange", "#FFA52B"}, {"yellow", "#FFD873"}, {"green", "#2FA38B"},
       {"blue", "#3E9BE0"}, {"white", "#FFFFFF"},  {"black", "#232A5C"}};
-  const auto named = names.find(value);
+  const auto named = names.find(Lower(value));
   try {
     return Color::FromText(named == names.end() ? value : named->second);
   } catch (const std::invalid_argument&) {
@@ -60,49 +71,58 @@ class Parser {
             .isUnderlined = isUnderlined_,
             .link = link_};
   }
-  static std::string_view ValueAfter(std::string_view tag, std::string_view key) {
-    return tag.starts_with(key) ? Unquoted(tag.substr(key.size())) : std::string_view();
-  }
   template <class T>
   static bool Pop(std::vector<T>& stack) {
     if (!stack.empty()) stack.pop_back();
     return true;
   }
   bool Tag(std::string_view tag) {  // false: not one of ours
-    if (tag == "b" || tag == "/b") return true;
-    if (tag == "u" || tag == "/u") {
-      isUnderlined_ = tag == "u";
+    const auto equals = std::min(tag.find('='), tag.size());
+    const std::string name = Lower(tag.substr(0, equals));
+    const std::string_view value = equals < tag.size() ? Unquoted(tag.substr(equals + 1)) : std::string_view();
+    return value.empty() ? Plain(name) : Valued(name, value);
+  }
+  bool Plain(const std::string& name) {
+    if (name == "b" || name == "/b") return true;
+    if (name == "/color") return Pop(colors_);
+    if (name == "/size") return Pop(sizes_);
+    if (name == "u" || name == "/u") {
+      isUnderlined_ = name == "u";
       return true;
     }
-    if (tag == "/color") return Pop(colors_);
-    if (tag == "/size") return Pop(sizes_);
-    if (tag == "/link") {
+    if (name == "/link") {
       link_ = -1;
       return true;
     }
-    if (const auto value = ValueAfter(tag, "sprite name="); !value.empty()) {
+    return false;
+  }
+  bool Valued(const std::string& name, std::string_view value) {
+    if (name == "sprite name") {
       MarkupItem item = Current();
       item.sprite = value;
       result_.items.push_back(std::move(item));
       return true;
     }
-    if (const auto color = ColorOf(ValueAfter(tag, "color="))) {
-      colors_.push_back(*color);
-      return true;
-    }
-    if (const auto value = ValueAfter(tag, "link="); !value.empty()) {
+    if (name == "link") {
       link_ = static_cast<int>(result_.links.size());
       result_.links.emplace_back(value);
       return true;
     }
-    if (const auto value = ValueAfter(tag, "size="); !value.empty()) {
+    if (name == "color") {
+      const auto color = ColorOf(value);
+      if (color) colors_.push_back(*color);
+      return color.has_value();
+    }
+    if (name == "size") {
       float size = 0;
-      if (std::from_chars(value.data(), value.data() + value.size(), size).ec != std::errc{} || size <= 0) return false;
-      sizes_.push_back(size);
-      return true;
+      std::from_chars(value.data(), value.data() + value.size(), size);
+      const bool isSize = size > 0 && size <= kLargest;
+      if (isSize) sizes_.push_back(size);
+      return isSize;
     }
     return false;
   }
+
   Markup result_;
   std::vector<Color> colors_;
   std::vector<float> sizes_;

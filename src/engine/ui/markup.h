@@ -21,7 +21,7 @@ struct Markup {
   std::vector<std::string> links;
 
   // <sprite name="coin">, <color=#RRGGBB>, <u>, <size=36>, <link="id">, <b> (all our letters are
-  // bold), each with its end tag. Anything else in brackets stands as written.
+  // bold), each with its end tag, in capitals or not. Anything else in brackets stands as written.
   static Markup Parse(std::string_view text);
 };
 

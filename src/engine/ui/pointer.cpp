@@ -1,8 +1,8 @@
 #include "engine/ui/pointer.h"
 
-#include "engine/platform/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/ui_element.h"
 
 namespace {
@@ -20,7 +20,7 @@ Ref<PointerTarget> focus;
 
 Node& NodeOf(PointerTarget& target) { return dynamic_cast<Component&>(target).GetNode(); }
 
-Node* FindTopmost(Node& node, Vec2 point) {
+Node* FindTopmost(const Canvas& canvas, Node& node, Vec2 point) {
   if (!node.IsActiveInTree()) return nullptr;
   const auto* group = node.Get<CanvasGroup>();
   if (group && !group->blocksRaycasts) return nullptr;
@@ -29,14 +29,19 @@ Node* FindTopmost(Node& node, Vec2 point) {
   if (node.Get<Mask>() && !isWithin) return nullptr;
   Node* found = nullptr;  // the last child drawn is the topmost
   for (Node& child : node.Children())
-    if (!child.Get<Canvas>())
-      if (Node* hit = FindTopmost(child, point)) found = hit;
+    if (canvas.Holds(child))
+      if (Node* hit = FindTopmost(canvas, child, point)) found = hit;
   if (found || !isWithin) return found;
   bool stops = false;
   node.ForEach<UiElement>([&](const UiElement& e) { stops = stops || (e.isRaycastTarget && e.IsEnabled()); });
   return stops ? &node : nullptr;
 }
 
+bool LetsTapsThrough(const Node* node) {
+  for (; node; node = node->Parent())
+    if (const auto* group = node->Get<CanvasGroup>(); group && !group->blocksRaycasts) return true;
+  return false;
+}
 bool IsInteractable(const Node* node) {
   for (; node; node = node->Parent())
     if (const auto* group = node->Get<CanvasGroup>(); group && !group->isInteractable) return false;
@@ -59,6 +64,7 @@ void Begin(const PointerEvent& event) {
               hit.canvas, event.position, event.position};
   presses[event.id] = press;
   if (focus && focus != press.pressed) Pointer::SetFocus(nullptr);
+  if (press.dragged) press.dragged->OnTouch();
   if (press.pressed) press.pressed->OnPointerDown(press.canvas->ToWorld(event.position));
 }
 
@@ -87,7 +93,7 @@ void End(const PointerEvent& event) {
   const Vec2 point = press.canvas->ToWorld(event.position);
   if (press.isDragging && press.dragged) press.dragged->OnEndDrag(point);
   if (!press.pressed) return;
-  const bool isSame = event.phase == PointerPhase::Up && !press.isDragging &&
+  const bool isSame = event.phase == PointerPhase::Up && !press.isDragging && Pointer::isOpen() &&
                       TargetAbove(Pointer::HitAt(event.position).node, &PointerTarget::TakesTaps) == press.pressed;
   press.pressed->OnPointerUp(point);
   if (isSame && press.pressed) press.pressed->OnClick();
@@ -109,31 +115,60 @@ void OnScroll(const ScrollEvent& event) {
     target->OnScroll(event.amount);
 }
 
-// The nearest one in the key's direction; Tab goes on in reading order.
-void MoveFocus(Key key, bool backwards) {
-  struct Place {
-    Ref<PointerTarget> target;
-    Vec2 at;  // pixels
-  };
+Rect WorldRect(const Node& node, const UiRect& rect) {
+  const Rect local = rect.Local();
+  return {node.WorldPose().ToWorld(local.min), node.WorldPose().ToWorld(local.max)};
+}
+
+// The pixel at which a tap would reach what wants the focus; nothing when something covers it. What a
+// list has scrolled away can be reached by scrolling.
+std::optional<Vec2> TapPlace(PointerTarget& target) {
+  const Node& node = NodeOf(target);
+  const auto* rect = node.Get<UiRect>();
+  const auto* canvas = node.GetInParents<Canvas>();
+  if (!rect || !canvas || !target.TakesFocus() || !dynamic_cast<Component&>(target).IsEnabled()) return std::nullopt;
+  const Affine view = canvas->View();
+  const Vec2 centre = WorldRect(node, *rect).Centre(), at = view * centre;
+  const auto* list = node.GetInParents<ScrollView>();
+  if (const auto* window = list ? list->Get<UiRect>() : nullptr; window && !window->Contains(centre)) {
+    const Node* hit = Pointer::HitAt(view * WorldRect(list->GetNode(), *window).Centre()).node;
+    while (hit && hit != &list->GetNode()) hit = hit->Parent();
+    return hit && IsInteractable(&node) ? std::optional(at) : std::nullopt;
+  }
+  const bool isReached = TargetAbove(Pointer::HitAt(at).node, &PointerTarget::TakesTaps) == Ref<PointerTarget>(&target);
+  return isReached ? std::optional(at) : std::nullopt;
+}
+
+struct Place {
+  Ref<PointerTarget> target;
+  Vec2 at;  // pixels
+};
+std::vector<Place> FocusPlaces() {  // in reading order
   std::vector<Place> places;
   for (const Canvas* canvas : Canvas::TopFirst()) {
-    for (auto* target : canvas->GetNode().GetAllInChildren<PointerTarget>()) {
-      Node& node = NodeOf(*target);
-      const auto* rect = node.Get<UiRect>();
-      if (!rect || !target->TakesFocus() || !dynamic_cast<Component&>(*target).IsEnabled()) continue;
-      const Vec2 at = canvas->View() * (Affine::Of(node.WorldPose()) * rect->Local().Centre());
-      if (TargetAbove(Pointer::HitAt(at).node, &PointerTarget::TakesTaps) == Ref<PointerTarget>(target))
-        places.push_back({target, at});
-    }
+    if (canvas->GetCanvas()) continue;  // found from the one above
+    for (auto* target : canvas->GetNode().GetAllInChildren<PointerTarget>())
+      if (const auto at = TapPlace(*target)) places.push_back({target, *at});
   }
+  std::ranges::stable_sort(places, {}, [](const Place& p) { return std::pair(-p.at.y, p.at.x); });
+  return places;
+}
+
+void GiveFocus(Ref<PointerTarget> target) {
+  Pointer::SetFocus(target);
+  if (!target) return;
+  const Node& node = NodeOf(*target);
+  if (auto* list = node.GetInParents<ScrollView>()) list->Reveal(*node.Get<UiRect>());
+}
+
+// The nearest one in the key's direction; Tab goes on in reading order.
+void MoveFocus(Key key, bool backwards) {
+  const auto places = FocusPlaces();
   if (places.empty()) return;
-  std::ranges::sort(
-      places, [](const Place& a, const Place& b) { return a.at.y != b.at.y ? a.at.y > b.at.y : a.at.x < b.at.x; });
   const auto current = std::ranges::find_if(places, [](const Place& p) { return p.target == focus; });
-  if (current == places.end()) return Pointer::SetFocus(places.front().target);
+  if (current == places.end()) return GiveFocus(places.front().target);
   const auto index = static_cast<std::size_t>(current - places.begin());
-  if (key == Key::Tab)
-    return Pointer::SetFocus(places[(index + (backwards ? places.size() - 1 : 1)) % places.size()].target);
+  if (key == Key::Tab) return GiveFocus(places[(index + (backwards ? places.size() - 1 : 1)) % places.size()].target);
   const Vec2 direction = key == Key::Left    ? Vec2{-1, 0}
                          : key == Key::Right ? Vec2{1, 0}
                          : key == Key::Up    ? Vec2{0, 1}
@@ -149,14 +184,19 @@ void MoveFocus(Key key, bool backwards) {
       best = &place;
     }
   }
-  if (best) Pointer::SetFocus(best->target);
+  if (best) GiveFocus(best->target);
 }
+
+Ref<PointerTarget> ReachableFocus() { return focus && TapPlace(*focus) ? focus : nullptr; }
 
 void OnKey(const KeyEvent& event) {
   if (!event.down || !Pointer::isOpen()) return;
+  const auto target = ReachableFocus();
+  if (target && target->OnKey(event)) return;
   switch (event.key) {
     case Key::Enter:
-      if (const auto target = focus) target->OnClick();
+    case Key::Space:
+      if (target) target->OnClick();
       break;
     case Key::Left:
     case Key::Right:
@@ -169,16 +209,22 @@ void OnKey(const KeyEvent& event) {
       break;
   }
 }
+void OnText(const std::string& typed) {
+  if (!Pointer::isOpen()) return;
+  if (const auto target = ReachableFocus()) target->OnText(typed);
+}
 }  // namespace
 
 void Pointer::Listen() {
   static const Subscription pointer = Input::pointer.Subscribe(&OnPointer), scroll = Input::scroll.Subscribe(&OnScroll),
-                            key = Input::key.Subscribe(&OnKey);
+                            key = Input::key.Subscribe(&OnKey), text = Input::text.Subscribe(&OnText);
 }
 
 Pointer::Hit Pointer::HitAt(Vec2 pixel) {
-  for (Canvas* canvas : Canvas::TopFirst())
-    if (Node* node = FindTopmost(canvas->GetNode(), canvas->ToWorld(pixel))) return {node, canvas};
+  for (Canvas* canvas : Canvas::TopFirst()) {
+    if (LetsTapsThrough(canvas->GetNode().Parent())) continue;
+    if (Node* node = FindTopmost(*canvas, canvas->GetNode(), canvas->ToWorld(pixel))) return {node, canvas};
+  }
   return {};
 }
 bool Pointer::IsOverInterface(Vec2 pixel) { return HitAt(pixel).node != nullptr; }

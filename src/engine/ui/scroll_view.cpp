@@ -15,21 +15,33 @@ Rect ScrollView::Range() const {
   return {{start.x - room.x, start.y}, {start.x, start.y + room.y}};
 }
 void ScrollView::MoveTo(Vec2 position) {
-  const Rect range = Range();
-  if (isHorizontal) content->position.x = std::clamp(position.x, range.min.x, range.max.x);
-  if (isVertical) content->position.y = std::clamp(position.y, range.min.y, range.max.y);
+  if (!isHorizontal) position.x = content->position.x;
+  if (!isVertical) position.y = content->position.y;
+  if (content->position == position) return;
+  content->position = position;
   scrolled.Raise();
 }
 
 Vec2 ScrollView::Progress() const {
   const Rect range = Range();
-  return {range.Width() > 0 ? (range.max.x - content->position.x) / range.Width() : 0,
-          range.Height() > 0 ? (content->position.y - range.min.y) / range.Height() : 0};
+  return {range.Width() > 0 ? Clamp01((range.max.x - content->position.x) / range.Width()) : 0,
+          range.Height() > 0 ? Clamp01((content->position.y - range.min.y) / range.Height()) : 0};
 }
 void ScrollView::SetProgress(Vec2 progress) {
   const Rect range = Range();
-  speed_ = {};
+  Stop();
   MoveTo({range.max.x - progress.x * range.Width(), range.min.y + progress.y * range.Height()});
+}
+void ScrollView::Reveal(const UiRect& item) {
+  const Rect window = Get<UiRect>()->Local(), local = item.Local();
+  const auto toWindow = [&](Vec2 p) { return GetNode().WorldPose().ToLocal(item.GetNode().WorldPose().ToWorld(p)); };
+  const Rect shown{toWindow(local.min), toWindow(local.max)};
+  const auto missing = [](float low, float high, float from, float to) {
+    return low < from ? from - low : std::min(0.f, to - high);
+  };
+  Stop();
+  MoveTo(Range().Nearest(content->position + Vec2{missing(shown.min.x, shown.max.x, window.min.x, window.max.x),
+                                                  missing(shown.min.y, shown.max.y, window.min.y, window.max.y)}));
 }
 
 void ScrollView::OnBeginDrag(Vec2) {
@@ -37,14 +49,29 @@ void ScrollView::OnBeginDrag(Vec2) {
   speed_ = moved_ = {};
 }
 void ScrollView::OnDrag(Vec2, Vec2 movement) {
+  constexpr float kResistance = 0.35f;  // of what is pulled past its end
+  const Rect range = Range();
   const Vec2 scale = GetNode().WorldPose().scale;
-  const Vec2 local{movement.x / scale.x, movement.y / scale.y};
+  Vec2 local{movement.x / scale.x, movement.y / scale.y};
+  const Vec2 next = content->position + local, past = next - range.Nearest(next);
+  if (past.x * local.x > 0) local.x *= range.Width() > 0 ? kResistance : 0;
+  if (past.y * local.y > 0) local.y *= range.Height() > 0 ? kResistance : 0;
   moved_ += local;
   MoveTo(content->position + local);
 }
+void ScrollView::OnEndDrag(Vec2) {
+  isHeld_ = false;
+  released.Raise();
+}
+void ScrollView::OnDisable() {
+  isHeld_ = false;
+  Stop();
+}
 void ScrollView::OnScroll(Vec2 notches) {
   constexpr float kNotch = 120;
-  MoveTo(content->position + (isVertical ? Vec2{notches.x, -notches.y} : Vec2{notches.x + notches.y, 0}) * kNotch);
+  Stop();
+  MoveTo(Range().Nearest(content->position +
+                         (isVertical ? Vec2{notches.x, -notches.y} : Vec2{notches.x + notches.y, 0}) * kNotch));
 }
 
 void ScrollView::Animate(float) {
@@ -53,7 +80,7 @@ void ScrollView::Animate(float) {
     speed_ = Lerp(speed_, std::exchange(moved_, {}) / dt, 0.4f);
     return;
   }
-  if (speed_.Length() < 5) return;
-  MoveTo(content->position + speed_ * dt);
-  speed_ *= std::exp(-4 * dt);
+  const Vec2 next = content->position + speed_ * dt, allowed = Range().Nearest(next), past = next - allowed;
+  speed_ = speed_.Length() < 5 ? Vec2{} : speed_ * std::exp((past == Vec2{} ? -4 : -25) * dt);
+  MoveTo(past.Length() < 0.5f ? allowed : allowed + past * std::exp(-14 * dt));
 }

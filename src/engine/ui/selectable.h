@@ -2,12 +2,13 @@
 #include "engine/ui/pointer.h"
 
 // The base of what can be pressed: it sinks and shrinks under the finger, and breathes while the
-// keyboard is on it.
+// keyboard is on it. What can't be used shakes its head at a tap.
 class Selectable : public Component, public PointerTarget {
  public:
   REFLECT(Selectable, isInteractable)
   bool IsInteractable() const { return isInteractable; }
   void SetInteractable(bool on);
+  void Shake();                              // for what is refused, like too few coins
   static inline Event<Selectable&> pressed;  // any of them, for sounds
 
   void OnPointerDown(Vec2 point) override;
@@ -24,4 +25,5 @@ class Selectable : public Component, public PointerTarget {
  private:
   bool isDown_ = false, hasFocus_ = false;
   float depth_ = 0;  // 1: fully pressed
+  float shake_ = 0;  // 1: just begun
 };

@@ -10,10 +10,20 @@ void Slider::SetValue(float newValue) {
   if (knob) knob->position.x = (value - 0.5f) * Get<UiRect>()->Size().x;
 }
 void Slider::OnPointerDown(Vec2 point) {
-  if (isInteractable) Choose(point);
+  if (isInteractable) ChooseAt(point);
 }
-void Slider::Choose(Vec2 point) {
+bool Slider::OnKey(const KeyEvent& event) {
+  constexpr float kStep = 0.1f;
+  if (event.key != Key::Left && event.key != Key::Right) return false;
+  Choose(value + (event.key == Key::Right ? kStep : -kStep));
+  return true;
+}
+void Slider::ChooseAt(Vec2 point) {
   const Rect rect = Get<UiRect>()->Local();
-  SetValue((GetNode().WorldPose().ToLocal(point).x - rect.min.x) / rect.Width());
-  changed.Raise(value);
+  Choose((GetNode().WorldPose().ToLocal(point).x - rect.min.x) / rect.Width());
+}
+void Slider::Choose(float newValue) {
+  const float before = value;
+  SetValue(newValue);
+  if (value != before) changed.Raise(value);
 }

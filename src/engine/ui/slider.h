@@ -13,11 +13,13 @@ class Slider : public Selectable {
 
   bool TakesDrags() const override { return isInteractable; }
   void OnPointerDown(Vec2 point) override;
-  void OnDrag(Vec2 point, Vec2) override { Choose(point); }
+  void OnDrag(Vec2 point, Vec2) override { ChooseAt(point); }
+  bool OnKey(const KeyEvent& event) override;  // left and right
   void OnStart() override { SetValue(value); }
 
  private:
-  void Choose(Vec2 point);
+  void Choose(float newValue);
+  void ChooseAt(Vec2 point);
   float value = 0;
   Ref<Image> filled;
   Ref<UiRect> knob;

@@ -18,6 +18,15 @@ const Texture* SpriteOf(const std::string& name) {
   LogWarning("a text names the unknown picture \"{}\"", name);
   return nullptr;
 }
+// Big outlined letters are bolder all around, by this share of their size.
+constexpr float kBig = 100, kAddedWeight = 0.015f;
+constexpr float kUnderlineDepth = 0.12f, kUnderlineWidth = 0.06f;
+
+// Neither turned nor scaled against the screen.
+bool IsStraight(const Affine& toPixels) {
+  const float ratio = Screen::Ratio(), tolerance = ratio * 0.005f;
+  return (toPixels.x - Vec2{ratio, 0}).Length() < tolerance && (toPixels.y - Vec2{0, ratio}).Length() < tolerance;
+}
 bool IsSpace(char32_t letter) { return letter == ' ' || letter == '\n'; }
 }  // namespace
 
@@ -63,6 +72,7 @@ void TextLayout::BreakLines(float width) {
     }
     if (width > 0 && x + letter.advance > width + 0.01f && !IsSpace(letter.code) && i > lineStarts_.back()) {
       const std::size_t start = word > lineStarts_.back() ? word : i;  // a word wider than the line is cut
+      hasCutWord_ |= start == i && letters_[i - 1].code != ' ';
       lineStarts_.push_back(start);
       x = 0;
       for (std::size_t k = start; k < i; ++k) x += letters_[k].advance;
@@ -93,6 +103,7 @@ void TextLayout::Place(Vec2 box) {
              : style_.align == TextAlign::Right ? box.x / 2 - width
                                                 : -width / 2,
              top - capital - lineHeight * static_cast<float>(line)};
+    if (line == 0) start_ = pen;
     for (std::size_t i = lineStarts_[line]; i < end; ++i) {
       letters_[i].pen = pen;
       pen.x += letters_[i].advance;
@@ -100,49 +111,85 @@ void TextLayout::Place(Vec2 box) {
   }
 }
 
-void TextLayout::DrawLetters(Painter& painter, const Affine& place, float outline, Color tint, bool ownColors) const {
-  Font& font = *style_.font;
-  const float ratio = Screen::Ratio();
+void TextLayout::Draw(Painter& painter, const Affine& place, Color tint) const {
+  const Affine view = painter.View();
+  painter.SetView({});  // pixels: letters on whole ones are crisp
+  const Affine toPixels = view * place;
+  // A rim fades before its letters, which it would shine through.
+  const Color rim = style_.outlineColor.WithAlpha(style_.outlineColor.a * tint.a * tint.a * painter.Opacity());
+  const float weight = style_.outline > 0 && style_.size >= kBig ? style_.size * kAddedWeight : 0;
+  const float outer = style_.outline + weight;
+  if (style_.drop > 0) DrawCoat(painter, {toPixels * Affine::Move({0, -style_.drop}), outer, rim, true});
+  if (style_.outline > 0) DrawCoat(painter, {toPixels, outer, rim, true});
+  DrawCoat(painter, {toPixels, weight, tint, false});
+  painter.SetView(view);
+}
+
+void TextLayout::DrawCoat(Painter& painter, const Coat& coat) const {
+  DrawUnderlines(painter, coat);
   for (const Letter& letter : letters_) {
-    const Color color = ownColors ? letter.color * tint : tint;
-    if (letter.sprite) {
-      if (!ownColors) continue;
-      const float height = letter.size * kSpriteHeight, scale = height / letter.sprite->Size().y;
-      const Vec2 corner = letter.pen + Vec2{0, (font.CapitalHeight() * letter.size - height) / 2};
-      painter.Picture(
-          *letter.sprite,
-          place * Affine::Move(corner) * Affine::Stretch({scale, scale}) * Affine::Move(-letter.sprite->Area().min),
-          color);
-      continue;
-    }
-    if (ownColors && letter.isUnderlined) {
-      const float y = letter.size * 0.12f, thick = letter.size * 0.06f;
-      const Vec2 a = letter.pen - Vec2{0, y};
-      const Vertex corners[] = {{place * a, color, {}},
-                                {place * (a + Vec2{letter.advance, 0}), color, {}},
-                                {place * (a + Vec2{letter.advance, -thick}), color, {}},
-                                {place * (a + Vec2{0, -thick}), color, {}}};
-      static constexpr int kIndices[] = {0, 1, 2, 0, 2, 3};
-      painter.Mesh(nullptr, corners, kIndices);
-    }
-    if (IsSpace(letter.code)) continue;
-    const int pixels = std::max(6, static_cast<int>(std::lround(letter.size * ratio)));
-    const float scale = letter.size / static_cast<float>(pixels);
-    const auto& glyph = font.Picture(letter.code, pixels,
-                                     outline > 0 ? std::max(1, static_cast<int>(std::lround(outline / scale))) : 0);
-    if (!glyph.texture) continue;
-    painter.Picture(*glyph.texture,
-                    place * Affine::Move(letter.pen + glyph.offset * scale) * Affine::Stretch({scale, scale}) *
-                        Affine::Move(-glyph.texture->Area().min),
-                    color);
+    const Color color = coat.isRim ? coat.color : letter.color * coat.color;
+    if (letter.sprite && !coat.isRim) DrawSprite(painter, coat, letter, color);
+    if (!letter.sprite && !IsSpace(letter.code)) DrawLetter(painter, coat, letter, color);
   }
 }
 
-void TextLayout::Draw(Painter& painter, const Affine& place, Color tint) const {
-  const Color rim = style_.outlineColor.WithAlpha(style_.outlineColor.a * tint.a);
-  if (style_.drop > 0) DrawLetters(painter, place * Affine::Move({0, -style_.drop}), style_.outline, rim, false);
-  if (style_.outline > 0) DrawLetters(painter, place, style_.outline, rim, false);
-  DrawLetters(painter, place, 0, tint, true);
+void TextLayout::DrawLetter(Painter& painter, const Coat& coat, const Letter& letter, Color color) const {
+  const float ratio = Screen::Ratio();
+  const bool isStraight = IsStraight(coat.toPixels);
+  Vec2 pen = coat.toPixels * letter.pen;
+  float beyondPixel = 0;
+  if (isStraight) {
+    const float x = std::round(pen.x * 4) / 4;
+    pen = {std::floor(x), std::round(pen.y)};
+    beyondPixel = x - pen.x;
+  }
+  const auto& glyph = style_.font->Picture(letter.code, letter.size * ratio, coat.growth * ratio, beyondPixel);
+  if (!glyph.texture) return;
+  Affine place = isStraight ? Affine() : coat.toPixels * Affine::Stretch({1 / ratio, 1 / ratio});
+  place.offset = pen;
+  painter.Picture(*glyph.texture, place * Affine::Move(glyph.offset - glyph.texture->Area().min), color);
+}
+
+void TextLayout::DrawSprite(Painter& painter, const Coat& coat, const Letter& letter, Color color) const {
+  const float height = letter.size * kSpriteHeight, scale = height / letter.sprite->Size().y;
+  const Vec2 corner = letter.pen + Vec2{0, (style_.font->CapitalHeight() * letter.size - height) / 2};
+  painter.Picture(
+      *letter.sprite,
+      coat.toPixels * Affine::Move(corner) * Affine::Stretch({scale, scale}) * Affine::Move(-letter.sprite->Area().min),
+      color);
+}
+
+// One line below each run of letters; blanks at its end, as at a line's end, have none.
+void TextLayout::DrawUnderlines(Painter& painter, const Coat& coat) const {
+  const bool isStraight = IsStraight(coat.toPixels);
+  const auto belongs = [](const Letter& a, const Letter& b) {
+    return b.isUnderlined && a.pen.y == b.pen.y && a.color == b.color && a.size == b.size;
+  };
+  for (auto first = letters_.begin(); first != letters_.end();) {
+    const auto end = std::find_if_not(first, letters_.end(), [&](const Letter& l) { return belongs(*first, l); });
+    if (end == first) {
+      ++first;
+      continue;
+    }
+    auto last = end - 1;
+    while (last != first && IsSpace(last->code)) --last;
+    const float top = first->pen.y - first->size * kUnderlineDepth;
+    const Rect line =
+        Rect{{first->pen.x, top - first->size * kUnderlineWidth}, {last->pen.x + last->advance, top}}.Grown(
+            coat.growth);
+    const float y = (coat.toPixels * line.max).y;
+    const Vec2 ontoPixel{0, isStraight ? std::round(y) - y : 0};
+    std::array<Vertex, 4> corners;
+    std::ranges::transform(
+        std::array{line.min, Vec2{line.max.x, line.min.y}, line.max, Vec2{line.min.x, line.max.y}}, corners.begin(),
+        [&](Vec2 corner) {
+          return Vertex{coat.toPixels * corner + ontoPixel, coat.isRim ? coat.color : first->color * coat.color, {}};
+        });
+    static constexpr int kIndices[] = {0, 1, 2, 0, 2, 3};
+    painter.Mesh(nullptr, corners, kIndices);
+    first = end;
+  }
 }
 
 std::string TextLayout::LinkAt(Vec2 point) const {
@@ -154,7 +201,7 @@ std::string TextLayout::LinkAt(Vec2 point) const {
   return "";
 }
 Vec2 TextLayout::CaretAt(std::size_t letter) const {
-  if (letters_.empty()) return {0, -style_.font->CapitalHeight() * style_.size / 2};
+  if (letters_.empty()) return start_;
   if (letter < letters_.size()) return letters_[letter].pen;
   return letters_.back().pen + Vec2{letters_.back().advance, 0};
 }
@@ -168,13 +215,12 @@ std::size_t TextLayout::LetterAt(Vec2 point) const {
 float TextLayout::BestFit(std::string_view markup, TextStyle style, Vec2 box, float smallest, float largest) {
   const auto fits = [&](float size) {
     style.size = size;
-    const Vec2 needed = TextLayout(markup, style, box).Size();
-    return needed.x <= box.x + 0.01f && needed.y <= box.y + 0.01f;
+    const TextLayout layout(markup, style, box);
+    const auto isWithin = [](float needed, float given) { return given <= 0 || needed <= given + 0.01f; };
+    return isWithin(layout.size_.x, box.x) && isWithin(layout.size_.y, box.y) && !layout.hasCutWord_;
   };
   if (fits(largest)) return largest;
-  while (largest - smallest > 0.5f) {
-    const float middle = (smallest + largest) / 2;
-    (fits(middle) ? smallest : largest) = middle;
-  }
-  return smallest;
+  const auto steps = std::views::iota(1, std::max(1, static_cast<int>(std::ceil(largest - smallest))));
+  const auto step = std::ranges::partition_point(steps, [&](int s) { return !fits(largest - static_cast<float>(s)); });
+  return step == steps.end() ? smallest : largest - static_cast<float>(*step);
 }

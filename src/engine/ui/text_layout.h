@@ -34,7 +34,8 @@ struct TextSprites {
 };
 
 // A marked-up text (see markup.h) set in lines, ready to draw as often as needed. The box is centred
-// on the origin, y up; a width or height of 0 does not limit.
+// on the origin, y up; a width or height of 0 does not limit. Letters stand from left to right as
+// given: a right-to-left text comes in the order in which it is seen.
 class TextLayout {
  public:
   TextLayout() = default;
@@ -47,7 +48,7 @@ class TextLayout {
   Vec2 CaretAt(std::size_t letter) const;  // the pen before that letter, on its baseline
   std::size_t LetterAt(Vec2 point) const;  // the letter before which a tap there puts the caret
 
-  // The largest size between the two at which the text fits its box.
+  // The largest size between the two, in whole steps, at which the text fits its box with no word cut.
   static float BestFit(std::string_view markup, TextStyle style, Vec2 box, float smallest, float largest);
 
  private:
@@ -62,12 +63,23 @@ class TextLayout {
   };
   void BreakLines(float width);
   void Place(Vec2 box);
-  void DrawLetters(Painter& painter, const Affine& place, float outline, Color tint, bool ownColors) const;
+  // One layer of the picture: the letters themselves, or their rim in one colour.
+  struct Coat {
+    Affine toPixels;
+    float growth = 0;  // units around the letters
+    Color color;
+    bool isRim = false;
+  };
+  void DrawCoat(Painter& painter, const Coat& coat) const;
+  void DrawLetter(Painter& painter, const Coat& coat, const Letter& letter, Color color) const;
+  void DrawSprite(Painter& painter, const Coat& coat, const Letter& letter, Color color) const;
+  void DrawUnderlines(Painter& painter, const Coat& coat) const;
 
   TextStyle style_;
   std::vector<Letter> letters_;
   std::vector<std::size_t> lineStarts_;
   std::vector<std::string> links_;
-  Vec2 size_;
+  Vec2 size_, start_;  // start_: the pen before the first letter
   int lineCount_ = 0;
+  bool hasCutWord_ = false;
 };

@@ -20,12 +20,14 @@ void Toggle::Animate(float dt) {
   constexpr float kSeconds = 0.12f;
   const float target = isOn ? 1.f : 0.f, step = Clock::Main().UnscaledStep() / kSeconds;
   if (at_ == target) return;
-  at_ = at_ < 0 ? target : at_ < target ? std::min(target, at_ + step) : std::max(target, at_ - step);
+  at_ = at_ < target ? std::min(target, at_ + step) : std::max(target, at_ - step);
   Show();
 }
 void Toggle::Show() {
   const bool looksOn = at_ > 0.5f;
   track->texture = looksOn ? trackOn : trackOff;
   knob->texture = looksOn ? knobOn : knobOff;
-  if (auto* rect = knob->Get<UiRect>()) rect->position.x = travel * (at_ - 0.5f);
+  auto* rect = knob->Get<UiRect>();
+  const float scale = rect->Size().x / knob->texture->Size().x;
+  rect->position.x = (Lerp(knobOff->Pivot().x, knobOn->Pivot().x, at_) - knob->texture->Pivot().x) * scale;
 }

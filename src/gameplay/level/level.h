@@ -7,6 +7,7 @@ ENUM(LevelState, None = 0, MainMenu = 1, WaitingJump = 2, WaitingKick = 3, Flyin
 // The current match.
 class Level : public Component {
  public:
+  static inline Event<> OnBestScoreLineReached;
   REFLECT(Level)
   void InitLevel() {}
   void UpdateLevel(float /*deltaTime*/) {}
@@ -14,6 +15,11 @@ class Level : public Component {
   void StartLevel() { state_ = LevelState::WaitingJump; }
   void RestartLevel() { state_ = LevelState::MainMenu; }
   LevelState CurrentLevelState() const { return state_; }
+
+  bool IsAbilityUsed = false;  // in this match
+  // How far something drifts with the road before the flyer reaches it.
+  float GetXOffsetForMeetWithObject(float /*xPosition*/) const { return 0; }
+  void RemoveParallaxObject(const Node&) {}
 
  private:
   LevelState state_ = LevelState::MainMenu;

@@ -1,86 +1,148 @@
 #include "engine/platform/preferences.h"
 
-#include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <atomic>
+#include <csignal>
+#include <fstream>
+#include <random>
 
 #include "engine/platform/files.h"
 
 namespace {
-class PreferencesTest : public testing::Test {
- protected:
-  void SetUp() override { std::filesystem::create_directories(folder_); }
-  void TearDown() override { std::filesystem::remove_all(folder_); }
-  std::filesystem::path folder_ = std::filesystem::temp_directory_path() / ("preferences-" + std::to_string(getpid()));
-  std::string file_ = folder_ / "records.json";
-};
+const Files::Path& File() {
+  static const Files::Path file = Files::DataFolder() / "preferences.json";
+  return file;
+}
+void Put(const std::string& content) { std::ofstream(File(), std::ios::binary) << content; }
+std::size_t FileCount() {
+  return static_cast<std::size_t>(std::ranges::distance(std::filesystem::directory_iterator(Files::DataFolder())));
+}
 
-TEST_F(PreferencesTest, KeepsItsRecordsByKind) {
+TEST(Preferences, KeepEachTypeAcrossStarts) {
+  const std::string text = "\"ü\n<b> \\ 🐧";
   {
-    Preferences preferences(file_);
-    preferences.SetInt("i", -7);
-    preferences.SetFloat("f", 1);  // stays a float
-    preferences.SetFloat("tenth", 0.1f);
-    preferences.SetString("s", "né\n\"x\"");
-    preferences.SetInt("gone", 1);
-    preferences.Delete("gone");
-    preferences.Flush();
-    preferences.SetInt("i", 8);  // never flushed
+    Preferences first(File());
+    first.SetInt("int", -2147483647);
+    first.SetFloat("round", 3);
+    first.SetFloat("third", 1 / 3.f);
+    first.SetString("text", text);
+    first.SetString("no text", "\xff!");
+    first.SetFloat("no number", std::nanf(""));
+    first.SetInt("gone", 1);
+    first.Delete("gone");
+    first.Flush();
+    first.SetInt("int", 5);  // not flushed
   }
-  Preferences preferences(file_);
-  EXPECT_EQ(preferences.GetInt("i"), -7);
-  EXPECT_EQ(preferences.GetFloat("f"), 1);
-  EXPECT_EQ(preferences.GetFloat("tenth"), 0.1f);
-  EXPECT_EQ(preferences.GetString("s"), "né\n\"x\"");
-  EXPECT_EQ(preferences.GetInt("f", 3), 3);
-  EXPECT_FALSE(preferences.Has("gone"));
-  preferences.Clear();
+  Preferences second(File());
+  EXPECT_EQ(second.GetInt("int"), -2147483647);
+  EXPECT_EQ(second.GetFloat("round"), 3);
+  EXPECT_EQ(second.GetFloat("third"), 1 / 3.f);
+  EXPECT_EQ(second.GetString("text"), text);
+  EXPECT_TRUE(second.GetString("no text").ends_with("!"));
+  EXPECT_FALSE(second.Has("gone"));
+  EXPECT_EQ(FileCount(), 1u);
+
+  EXPECT_EQ(second.GetInt("round", 7), 7) << "another type gives the fallback";
+  EXPECT_EQ(second.GetString("int", "none"), "none");
+  EXPECT_EQ(second.GetInt("missing", 8), 8);
+
+  second.Clear();
+  second.Flush();
+  EXPECT_FALSE(Preferences(File()).Has("int"));
+}
+
+TEST(Preferences, FlushWritesOnlyChanges) {
+  Preferences preferences(File());
   preferences.Flush();
-  EXPECT_FALSE(Preferences(file_).Has("i"));
+  EXPECT_FALSE(std::filesystem::exists(File()));
+  preferences.SetInt("a", 1);
+  preferences.Flush();
+  std::filesystem::remove(File());
+  preferences.SetInt("a", 1);
+  preferences.Delete("b");
+  preferences.Flush();
+  EXPECT_FALSE(std::filesystem::exists(File()));
 }
 
-TEST_F(PreferencesTest, SetsADamagedFileAside) {
-  for (const char* content : {"{\"a\": 1", "[1]", "{\"a\": {}}", ""}) {
-    Files::WriteAtomically(file_, content);
-    Preferences preferences(file_);
-    EXPECT_FALSE(preferences.Has("a"));
-    preferences.SetInt("b", 1);
+TEST(Preferences, FailedFlushIsTriedAgain) {
+  const Files::Path inTheWay = File().string() + ".new";
+  std::filesystem::create_directory(inTheWay);
+  Preferences preferences(File());
+  preferences.SetInt("a", 1);
+  preferences.Flush();
+  EXPECT_FALSE(std::filesystem::exists(File()));
+  std::filesystem::remove(inTheWay);
+  preferences.Flush();
+  EXPECT_EQ(Preferences(File()).GetInt("a"), 1);
+}
+
+TEST(Preferences, DamagedFilesAreSetAside) {
+  const std::vector<std::string> damaged = {"", "{\"coins\": 12", "[1, 2]", "{\"coins\": {}}", std::string(100, '\0')};
+  for (const auto& content : damaged) {
+    Put(content);
+    Preferences preferences(File());
+    EXPECT_FALSE(preferences.Has("coins")) << content;
+    preferences.SetInt("coins", 1);
     preferences.Flush();
-    bool isKept = false;
-    for (const auto& entry : std::filesystem::directory_iterator(folder_))
-      isKept = isKept || (entry.path() != file_ && Files::Read(entry.path()) == content);
-    EXPECT_TRUE(isKept) << content;
   }
+  std::vector<std::string> kept;
+  for (const auto& entry : std::filesystem::directory_iterator(Files::DataFolder()))
+    if (entry.path() != File()) kept.push_back(Files::Read(entry.path()));
+  EXPECT_TRUE(std::ranges::is_permutation(kept, damaged));
 }
 
-// Whenever the process dies, the old records or the new ones are there, all of them.
-TEST_F(PreferencesTest, SurviveAKillInTheMiddleOfAFlush) {
-  constexpr int kRecords = 40;
-  const auto write = [&](int round) {
-    Preferences preferences(file_);
-    for (int k = 0; k < kRecords; ++k) preferences.SetInt("r" + std::to_string(k), round);
-    preferences.Flush();
-  };
-  write(0);
-  int last = 0, killed = 0;
-  for (int round = 1; round <= 1000; ++round) {
+// All records of a flush carry the same number, so that a mixture of two shows.
+TEST(Preferences, KilledWhileFlushing) {
+  const std::vector<std::string> keys = {"a", "b", "c", "d", "e", "f", "g", "h"};
+  const std::string padding(1000, '.');
+  std::mt19937 random(1);
+  int last = 0, advanced = 0;
+  for (int run = 0; run < 1000; ++run) {
+    std::array<int, 2> started{};
+    ASSERT_EQ(pipe(started.data()), 0);
     const pid_t child = fork();
+    ASSERT_GE(child, 0);
     if (child == 0) {
-      for (int next = round;; ++next) write(next);
+      Preferences preferences(File());
+      for (int number = last + 1;; ++number) {
+        for (const auto& key : keys) preferences.SetString(key, std::to_string(number) + padding);
+        if (number == last + 1 && write(started[1], "!", 1) != 1) _exit(1);
+        preferences.Flush();
+      }
     }
-    usleep(static_cast<useconds_t>(round % 50 * 20));
+    char sign = 0;
+    ASSERT_EQ(read(started[0], &sign, 1), 1);
+    for (auto spins = random() % 100'000; spins > 0; --spins) std::atomic_signal_fence(std::memory_order_seq_cst);
     kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    close(started[0]);
+    close(started[1]);
+
+    const Preferences preferences(File());
+    const std::string text = preferences.GetString("a", "0");
+    for (const auto& key : keys) ASSERT_EQ(preferences.GetString(key, "0"), text);
+    ASSERT_GE(std::stoi(text), last) << "a flush was lost";
+    advanced += std::stoi(text) > last;
+    last = std::stoi(text);
+  }
+  EXPECT_GT(advanced, 100);
+  EXPECT_LE(FileCount(), 2u) << "nothing was damaged";
+}
+
+TEST(Files, OneProcessOwnsTheDataFolder) {
+  ASSERT_TRUE(Files::LockDataFolder());
+  const auto folder = Files::DataFolder();
+  const auto tryInAnother = [] {
+    const pid_t child = fork();
+    if (child == 0) _exit(Files::LockDataFolder() ? 1 : 0);
     int status = 0;
     waitpid(child, &status, 0);
-    killed += WIFSIGNALED(status);
-    const Preferences preferences(file_);
-    const int value = preferences.GetInt("r0", -1);
-    ASSERT_GE(value, 0) << round;
-    for (int k = 1; k < kRecords; ++k) ASSERT_EQ(preferences.GetInt("r" + std::to_string(k), -1), value) << round;
-    last = std::max(last, value);
-  }
-  EXPECT_EQ(killed, 1000);
-  EXPECT_GT(last, 0);
-  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder_), {}) <= 2, true);  // none was damaged
+    return WEXITSTATUS(status) == 1;
+  };
+  EXPECT_FALSE(tryInAnother());
+  Files::SetDataFolder(folder / "other");
+  EXPECT_TRUE(tryInAnother());
 }
 }  // namespace

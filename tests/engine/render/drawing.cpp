@@ -52,3 +52,89 @@ TEST(Camera, ShowsTheWorldWithItsNeighboursInOrder) {
   EXPECT_NEAR(there.x, 17, 0.01);
   EXPECT_NEAR(there.y, 33, 0.01);
 }
+
+TEST(SpriteRenderer, FillsItsSizeInEachMode) {
+  Services services;
+  World world(services);
+  auto& camera = world.Root().AddChild("camera").Add<Camera>();
+  const auto add = [&](const char* art, Vec2 position) -> SpriteRenderer& {
+    Node& node = world.Root().AddChild(art);
+    node.SetPosition(position);
+    auto& sprite = node.Add<SpriteRenderer>();
+    sprite.texture = Asset<Texture>(art);
+    return sprite;
+  };
+  auto& sliced = add("art/panel.svg", {-700, 200});
+  sliced.mode = SpriteMode::Sliced;
+  sliced.corner = 56;
+  sliced.size = {700, 300};
+  sliced.GetNode().SetAngle(10);
+  auto& tiled = add("art/coin.svg", {500, 250});
+  tiled.mode = SpriteMode::Tiled;
+  tiled.size = {420, 300};  // three and a half, two and a half
+  tiled.GetNode().SetAngle(-10);
+  add("art/penguin.svg", {-300, -300}).isFlipped = true;
+  auto& pinned = add("art/seal.svg", {200, -600});
+  pinned.pivot = {0, 0};
+  pinned.size = {600, 300};
+  pinned.color = {1, 0.6f, 0.6f, 0.7f};
+  ExpectPicture(Drawn([&](Painter& painter) { camera.Draw(painter); }), "sprites");
+  EXPECT_EQ(pinned.Bounds(), (Rect{{200, -600}, {800, -300}}));
+}
+
+// The colour in the middle of a small window that this fills.
+class MiddleTest : public testing::Test {
+ protected:
+  MiddleTest() { Screen::size = {64, 64}; }
+  std::uint32_t Middle(const std::function<void(Painter&)>& draw) {
+    draw(display_.Begin({0, 0, 0, 1}));
+    const auto pixels = display_.Read();
+    display_.Present();
+    return pixels.At(pixels.width / 2, pixels.height / 2);
+  }
+  std::uint32_t Middle(const Texture& texture) {
+    return Middle([&](Painter& painter) { painter.Picture(texture, Affine::Stretch({4, 4}) * Affine::Move({0, 16})); });
+  }
+  static Pixels Plain(std::uint32_t color) {
+    Pixels pixels(16, 16);
+    std::ranges::fill(pixels.data, color);
+    return pixels;
+  }
+  Display display_{{.width = 64, .height = 64, .headless = true}};
+};
+constexpr std::uint32_t kBlack = 0xFF000000, kRed = 0xFF0000FF, kGreen = 0xFF00FF00;
+
+TEST_F(MiddleTest, ShowsTexturesAsTheyComeAndGo) {
+  auto texture = std::make_unique<Texture>(Plain(kRed));
+  EXPECT_EQ(Middle(*texture), kRed);
+  texture.reset();
+  texture = std::make_unique<Texture>(Plain(kGreen));
+  EXPECT_EQ(Middle(*texture), kGreen);
+  EXPECT_EQ(Middle([&](Painter& painter) {
+              painter.Picture(Texture(Plain(kRed)), Affine::Stretch({4, 4}) * Affine::Move({0, 16}));
+            }),
+            kRed);  // made and gone within the frame
+}
+
+TEST_F(MiddleTest, DrawsNothingWhereNestedClipsDoNotMeet) {
+  const auto clipped = [&](const Rect& inner) {
+    return Middle([&](Painter& painter) {
+      painter.PushClip({{0, 0}, {40, 64}});
+      painter.PushClip(inner);
+      painter.Fill({{0, 0}, {64, 64}}, {1, 0, 0, 1});
+      painter.PopClip();
+      painter.PopClip();
+    });
+  };
+  EXPECT_EQ(clipped({{20, 20}, {50, 50}}), kRed);
+  EXPECT_EQ(clipped({{32, 31}, {32, 64}}), kBlack);
+  EXPECT_EQ(clipped({{50, 0}, {64, 64}}), kBlack);
+}
+
+TEST_F(MiddleTest, KeepsDrawingWhileTheResolutionChanges) {
+  const Texture texture(Plain(kGreen));
+  for (const float size : {64, 2000, 300}) {
+    Screen::size = {size, size};
+    for (int frame = 0; frame < 20; ++frame) EXPECT_EQ(Middle(texture), kGreen);
+  }
+}

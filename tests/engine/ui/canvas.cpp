@@ -1,38 +1,15 @@
 #include "engine/ui/canvas.h"
 
-#include "engine/scene/services.h"
-#include "engine/scene/template.h"
-#include "engine/scene/world.h"
+#include "engine/render/camera.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
-#include "tests/engine/render/picture.h"
+#include "tests/engine/ui/canvas_test.h"
 
 namespace {
-class CanvasTest : public testing::Test {
- protected:
-  CanvasTest() { Screen::size = {1136, 640}; }  // two units a pixel
-  Node& Load(const std::string& children) {
-    Node& canvas = world_.Instantiate(Template(
-        "canvas", R"({"name": "canvas", "components": [{"type": "Canvas"}], "children": [)" + children + "]}"));
-    world_.Step();
-    return canvas;
-  }
-  void Send(PointerPhase phase, Vec2 pixel) {
-    Input::pointer.Raise({phase, pixel});
-    world_.Step();
-  }
-  void Tap(Vec2 pixel) {
-    Send(PointerPhase::Down, pixel);
-    Send(PointerPhase::Up, pixel);
-  }
-  Services services_;
-  World world_{services_};
-};
-
 TEST_F(CanvasTest, RectanglesFollowTheirAnchors) {
   Node& canvas = Load(R"(
     {"name": "corner", "components": [{"type": "UiRect", "anchor": "tr", "position": [-50, -50], "size": [100, 100]}],
@@ -139,14 +116,132 @@ TEST_F(CanvasTest, TypingSlidingAndSwitching) {
   EXPECT_TRUE(canvas.Find("toggle")->Get<Toggle>()->IsOn());
 }
 
-// The drawn-up screens come out of the same data as their mock-ups.
-TEST_F(CanvasTest, ScreensLookLikeTheirLayout) {
-  Node* shown = nullptr;
-  for (const char* name : {"settings", "exchange", "missions", "game"}) {
-    if (shown) shown->Destroy();
-    shown = &Load(std::string(R"({"template": "layout:)") + name + "\"}");
-    ExpectPicture(Drawn([](Painter& painter) { Canvas::DrawAll(painter); }, {0.5f, 0.7f, 0.9f, 1}, {1136, 640}),
-                  std::string("screen-") + name);
+TEST_F(CanvasTest, TheOrderOfCanvasesMayChange) {
+  constexpr auto kCanvas = R"({"name": "canvas", "components": [{"type": "Canvas"}], "children": [
+    {"name": "button", "components": [{"type": "UiRect", "size": [400, 400]}, {"type": "Image"}, {"type": "Button"}]}]})";
+  const Template canvas("canvas", kCanvas);
+  std::string told;
+  std::vector<Node*> roots;
+  std::vector<Subscription> heard;
+  for (const char name : {'a', 'b'}) {
+    roots.push_back(&world_.Instantiate(canvas));
+    heard.push_back(roots.back()->Find("button")->Get<Button>()->clicked.Subscribe([&told, name] { told += name; }));
+  }
+  const Vec2 middle = Screen::size / 2;
+  Tap(middle);
+  roots[0]->Get<Canvas>()->order = 1;
+  Tap(middle);
+  roots[1]->SetLocal({.z = 5});  // order counts more
+  Tap(middle);
+  roots[0]->Get<Canvas>()->order = 0;
+  Tap(middle);
+  EXPECT_EQ(std::exchange(told, {}), "baab");
+  // A part is lifted in front of what covers it, and sinks back; what fades and locks it stays in force.
+  auto& lifted = roots[0]->Find("button")->Add<Canvas>([](Canvas& c) { c.order = 9; });
+  Tap(middle);
+  auto& group = roots[0]->Add<CanvasGroup>();
+  group.isInteractable = false;
+  Tap(middle);
+  group.blocksRaycasts = false;
+  Tap(middle);
+  group.Destroy();
+  lifted.Destroy();
+  Tap(middle);
+  EXPECT_EQ(told, "abb");
+}
+
+TEST_F(CanvasTest, ABoardInTheWorldTakesTapsThroughTheCamera) {
+  Node& camera = world_.Root().AddChild("camera");
+  camera.Add<Camera>([](Camera& c) { c.size = 320; });
+  camera.SetPosition({5000, 100});
+  Node& board = world_.Instantiate(Template("board", R"({"name": "board", "position": [5200, 100], "angle": 90,
+    "components": [{"type": "Canvas", "isInWorld": true}, {"type": "UiRect", "position": [5200, 100], "size": [300, 100]}],
+    "children": [{"name": "button", "components": [{"type": "UiRect", "anchor": "r", "size": [100, 100]}, {"type": "Image"}, {"type": "Button"}]}]})"));
+  int clicks = 0;
+  const auto heard = board.Find("button")->Get<Button>()->clicked.Subscribe([&] { ++clicks; });
+  world_.Step();
+  Tap(Screen::size / 2 + Vec2{200, 150});  // its right end points up
+  EXPECT_EQ(clicks, 1);
+  Tap(Screen::size / 2 + Vec2{350, 0});
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(CanvasTest, KeysGoToWhatHasTheFocusAndCanBeReached) {
+  Node& canvas = Load(R"(
+    {"name": "left", "components": [{"type": "UiRect", "position": [-600, 0]}, {"type": "Image"}, {"type": "Button"}]},
+    {"template": "templates/ui/input.json", "name": "field"},
+    {"template": "templates/ui/slider.json", "name": "slider", "components": [{"type": "UiRect", "position": [0, -300]}]},
+    {"name": "popup", "active": false, "components": [{"type": "UiRect", "anchor": "fill", "size": [0, 0]}, {"type": "Image"}]})");
+  int clicks = 0;
+  const auto heard = canvas.Find("left")->Get<Button>()->clicked.Subscribe([&] { ++clicks; });
+  auto& field = *canvas.Find("field")->Get<InputField>();
+  auto& slider = *canvas.Find("slider")->Get<Slider>();
+  const auto press = [](auto... keys) { (Input::key.Raise({keys}), ...); };
+  press(Key::Tab, Key::Tab);
+  Input::text.Raise("ab");
+  press(Key::Left, Key::Space, Key::Delete);  // stays in the text
+  EXPECT_EQ(field.Text(), "a");
+  press(Key::Down, Key::Right, Key::Right);
+  EXPECT_NEAR(slider.Value(), 0.7f, 0.001f);
+  press(Key::Tab, Key::Enter);
+  EXPECT_EQ(clicks, 1);
+  canvas.Find("popup")->SetActive(true);
+  press(Key::Enter, Key::Space);
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(CanvasTest, TheKeyboardScrollsToWhatAListHides) {
+  Node& canvas = Load(R"(
+    {"name": "list", "components": [{"type": "UiRect", "size": [400, 400]}, {"type": "Image"}, {"type": "Mask"}, {"type": "ScrollView", "content": "list/content"}],
+     "children": [{"name": "content", "components": [{"type": "UiRect", "anchor": "t", "pivot": [0.5, 1]}, {"type": "LayoutGroup", "direction": "Vertical", "fit": true}],
+       "children": [{"name": "a", "components": [{"type": "UiRect", "size": [400, 300]}, {"type": "Image"}, {"type": "Button"}]},
+                    {"name": "b", "components": [{"type": "UiRect", "size": [400, 300]}, {"type": "Image"}, {"type": "Button"}]},
+                    {"name": "c", "components": [{"type": "UiRect", "size": [400, 300]}, {"type": "Image"}, {"type": "Button"}]}]}]})");
+  auto& list = *canvas.Find("list")->Get<ScrollView>();
+  std::string told;
+  const auto heard = canvas.Find("list/content/c")->Get<Button>()->clicked.Subscribe([&] { told += "c"; });
+  for (int i = 0; i < 3; ++i) {
+    Input::key.Raise({Key::Down});
+    world_.Step();
+  }
+  EXPECT_NEAR(list.Progress().y, 1, 0.01);
+  Input::key.Raise({Key::Enter});
+  EXPECT_EQ(told, "c");
+}
+
+TEST_F(CanvasTest, AListGivesWayAtItsEndAndComesBack) {
+  Node& canvas = Load(R"(
+    {"name": "list", "components": [{"type": "UiRect", "size": [400, 400]}, {"type": "Image"}, {"type": "ScrollView", "content": "list/content"}],
+     "children": [{"name": "content", "components": [{"type": "UiRect", "anchor": "t", "pivot": [0.5, 1], "size": [400, 1000]}]}]})");
+  auto& content = *canvas.Find("list/content")->Get<UiRect>();
+  int released = 0;
+  const auto heard = canvas.Find("list")->Get<ScrollView>()->released.Subscribe([&] { ++released; });
+  const Vec2 start = Screen::size / 2;
+  Send(PointerPhase::Down, start);
+  for (int i = 1; i <= 10; ++i) Send(PointerPhase::Move, start - Vec2{0, 8.f * static_cast<float>(i)});
+  EXPECT_LT(content.position.y, -20);
+  EXPECT_GT(content.position.y, -100);
+  Send(PointerPhase::Up, start - Vec2{0, 80});
+  for (int i = 0; i < 90; ++i) world_.Step();
+  EXPECT_EQ(content.position.y, 0);
+  EXPECT_EQ(released, 1);
+}
+
+TEST_F(CanvasTest, TextsStayWithinTheirButton) {
+  Node& canvas = Load(
+      R"({"template": "templates/ui/button-yellow.json", "name": "buy", "children": [{"name": "price", "active": true}]})");
+  auto& label = *canvas.Find("buy/text")->Get<Label>();
+  for (const char* text : {"5", "850", "12,500", "1,250,000"}) {
+    label.SetText(text);
+    world_.Step();
+    const auto edge = [&](const char* path, float side) {
+      const Node& node = *canvas.Find(path);
+      return node.WorldPosition().x + side * node.Get<UiRect>()->Size().x / 2;
+    };
+    const float left = edge("buy/text", -1) - edge("buy", -1), right = edge("buy", 1) - edge("buy/price", 1);
+    EXPECT_NEAR(left, right, 0.1) << text;
+    EXPECT_GE(left, 23.9) << text;
+    EXPECT_NEAR(edge("buy/price", -1) - edge("buy/text", 1), 14, 0.1) << text;
   }
 }
 }  // namespace

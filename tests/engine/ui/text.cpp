@@ -18,7 +18,13 @@ TEST(Markup, ReadsItsTagsAndLeavesTheRest) {
                                                        {"<strange>x", "<strange>x"},
                                                        {"<color=#12>x", "<color=#12>x"},
                                                        {"<color=green>x</color>", "x"},
+                                                       {"<COLOR=RED><Link=a><U>x</U></LINK></Color>", "x"},
+                                                       {"<size=-3>x<size=1e9>y", "<size=-3>x<size=1e9>y"},
                                                        {"ж\xFF", "??"},
+                                                       {"\xD0x", "?x"},               // cut off
+                                                       {"\xC0\xBC/b>", R"(??/b>)"},   // a bracket written too long
+                                                       {"\xED\xA0\x80", "???"},       // half of a pair
+                                                       {"\xF4\x90\x80\x80", "????"},  // beyond the last letter
                                                        {"</color></size></u>x", "x"},
                                                        {"1 < 2", "1 < 2"}};
   for (const auto& [text, letters] : cases) EXPECT_EQ(Letters(Markup::Parse(text)), letters);
@@ -40,6 +46,48 @@ TEST(TextLayout, BreaksLinesAndFits) {
   const Vec2 fitted = TextLayout("The penguin flies", style, {150, 60}).Size();
   EXPECT_TRUE(fitted.x <= 150 && fitted.y <= 60 && size > 15) << size;
   EXPECT_EQ(TextLayout(R"(go <link="shop">there</link>)", style, {300, 50}).LinkAt({20, 0}), "shop");
+}
+
+TEST(TextLayout, ShrinksBeforeItCutsAWord) {
+  TextStyle style;
+  const Vec2 box{200, 300};  // high enough for the word in two parts
+  style.size = TextLayout::BestFit("Congratulations!", style, box, 10, 80);
+  EXPECT_LT(style.size, 80);
+  EXPECT_EQ(TextLayout("Congratulations!", style, box).LineCount(), 1);
+  EXPECT_EQ(TextLayout::BestFit("Congratulations!", style, {20, 300}, 36, 80), 36);
+}
+
+TEST(Font, KernsAndBorrowsLetters) {
+  for (const char* path : {"fonts/Dosis-ExtraBold.otf", "fonts/Quicksand-Bold.ttf"}) {
+    const Font& font = *Asset<Font>(path);
+    EXPECT_LT(font.Kerning('T', 'e'), -0.05f) << path;
+    EXPECT_EQ(font.Kerning('1', '1'), 0) << path;
+    EXPECT_EQ(font.Advance(U'ж'), Asset<Font>("fonts/Comfortaa-Bold.ttf")->Advance(U'ж')) << path;
+    EXPECT_EQ(font.Advance(U'\u2060'), 0) << path;  // a joiner takes no room
+  }
+}
+
+TEST(TextLayout, StandsSharpInTheMiddle) {
+  // Wherever the text lies between two pixels, its upper and lower edges are whole and equally far from the middle.
+  for (const float shift : {0.f, 0.7f, 1.6f, 2.9f}) {
+    const auto picture = Drawn(
+        [&](Painter& painter) {
+          painter.SetView(Affine::Move({284, 160}) * Affine::Stretch({Screen::Ratio(), Screen::Ratio()}));
+          TextLayout("HIH", {.size = 200}, {}).Draw(painter, Affine::Move({0, shift}));
+        },
+        {0, 0, 0, 1});
+    std::vector<int> brightest;  // of each row
+    for (int y = 0; y < picture.height; ++y) {
+      int most = 0;
+      for (int x = 0; x < picture.width; ++x) most = std::max(most, static_cast<int>(picture.At(x, y) & 0xFF));
+      brightest.push_back(most);
+    }
+    const auto isLit = [](int level) { return level > 20; };
+    const auto top = std::ranges::find_if(brightest, isLit) - brightest.begin();
+    const auto bottom = std::ranges::find_if(brightest.rbegin(), brightest.rend(), isLit) - brightest.rbegin();
+    EXPECT_NEAR(static_cast<float>(top), static_cast<float>(bottom) - 2 * shift * Screen::Ratio(), 1.5f) << shift;
+    EXPECT_GT(brightest[brightest.size() - 1 - static_cast<std::size_t>(bottom)], 200) << shift;
+  }
 }
 
 TEST(TextLayout, LooksAsTheGuideSays) {

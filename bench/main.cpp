@@ -1,0 +1,111 @@
+#include <chrono>
+#include <cstdio>
+#include <iostream>
+
+#include "engine/math/random.h"
+#include "engine/physics/collider.h"
+#include "engine/platform/files.h"
+#include "engine/scene/services.h"
+#include "engine/scene/world.h"
+
+// Measures what the game must hold on an ordinary machine. Run it with scripts/bench.
+
+namespace {
+using Watch = std::chrono::steady_clock;
+double MillisecondsSince(Watch::time_point start) {
+  return std::chrono::duration<double, std::milli>(Watch::now() - start).count();
+}
+
+// The middle one of many runs, in microseconds.
+template <class F>
+double TimeOf(F work) {
+  std::vector<double> times(1001);
+  for (double& time : times) {
+    const auto start = Watch::now();
+    work();
+    time = MillisecondsSince(start) * 1000;
+  }
+  const auto middle = times.begin() + std::ssize(times) / 2;
+  std::ranges::nth_element(times, middle);
+  return *middle;
+}
+
+class Walker : public Component {
+ public:
+  REFLECT(Walker)
+  void Tick(float dt) override { GetNode().SetPosition(GetNode().Position() + Vec2{100, 0} * dt); }
+};
+
+double TimeStep() {
+  Services services;
+  World world(services);
+  for (int i = 0; i < 2000; ++i) world.Root().AddChild("walker").Add<Walker>();
+  return TimeOf([&] { world.Step(); });
+}
+
+double TimeCasts() {
+  Services services;
+  World world(services);
+  Random::Seed(1);
+  for (int i = 0; i < 100; ++i) {
+    Node& node = world.Root().AddChild("obstacle");
+    node.SetPosition({Random::Range(0.f, 10000.f), Random::Range(0.f, 1000.f)});
+    if (i % 2)
+      node.Add<BoxCollider>();
+    else
+      node.Add<CircleCollider>();
+  }
+  std::array<CastHit, 20> hits;
+  return TimeOf([&] {
+    for (int i = 0; i < 200; ++i)
+      CapsuleCast{{static_cast<float>(i) * 50, 500}, {180, 240}}.Along({-60, 20}, kAllLayers, hits);
+  });
+}
+
+// One run of the game without a window, beside this program.
+struct Run {
+  double firstFrame = 0, frame = 0;  // milliseconds
+};
+Run RunGame(const Files::Path& data, const std::string& switches) {
+  const auto game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "penguin";
+  const auto command =
+      fmt::format("'{}' --headless --measure --size 1280x720 --data '{}' {}", game.string(), data.string(), switches);
+  Run run;
+  const auto start = Watch::now();
+  FILE* output = popen(command.c_str(), "r");
+  if (!output) throw std::runtime_error("the game can't be started");
+  for (std::array<char, 1000> line{}; std::fgets(line.data(), line.size(), output);) {
+    if (std::string_view(line.data()).starts_with("first_frame")) run.firstFrame = MillisecondsSince(start);
+    std::sscanf(line.data(), "frame_ms %lf", &run.frame);
+  }
+  if (pclose(output) != 0 || run.firstFrame == 0) throw std::runtime_error("the game failed: " + command);
+  return run;
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+  const bool asJson = count == 2 && std::string_view(arguments[1]) == "--json";
+  if (count > 1 && !asJson) {
+    std::cerr << "only --json is known here\n";
+    return 2;
+  }
+  const auto data = Files::MakeTemporaryFolder();
+  const auto firstStart = RunGame(data, "--steps 1"), nextStart = RunGame(data, "--steps 1");
+  const auto flight = RunGame(data, "--steps 600");
+  std::filesystem::remove_all(data);
+
+  const struct {
+    const char *name, *text, *unit;
+    double value;
+  } results[] = {{"step_us", "a step with 2,000 live components", "µs", TimeStep()},
+                 {"casts_us", "200 capsule casts among 100 colliders", "µs", TimeCasts()},
+                 {"frame_ms", "a drawn frame of a flight, 1280 × 720", "ms", flight.frame},
+                 {"first_start_ms", "first start to the first frame", "ms", firstStart.firstFrame},
+                 {"next_start_ms", "next start to the first frame", "ms", nextStart.firstFrame}};
+  nlohmann::ordered_json json;
+  for (const auto& result : results) {
+    json[result.name] = std::round(result.value * 100) / 100;
+    if (!asJson) std::cout << fmt::format("{:<40}{:>9.2f} {}\n", result.text, result.value, result.unit);
+  }
+  if (asJson) std::cout << json << "\n";
+}

@@ -1,0 +1,58 @@
+#include "app/bindings/services_installer.h"
+
+#include "app/loader/technical_analytics.h"
+#include "core/platform/advertising_identifier_service.h"
+#include "core/platform/local_notification_manager.h"
+#include "debug/cheats_service.h"
+#include "economy/bats/bit_service.h"
+#include "engine/scene/services.h"
+#include "gameplay/level/revive_service.h"
+#include "meta/auth/authentication_service.h"
+#include "meta/rewards/zbd_service.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/gadsme_service.h"
+#include "services/ads/in_game_ab_test_data.h"
+#include "services/analytics/analytics_implementors.h"
+#include "services/analytics/global_parameters_collector.h"
+#include "services/analytics/user_identifier_service.h"
+
+namespace {
+void BindIdentity(Services& services) {
+  services.Bind<AdvertisingIdentifierService>();
+  services.Bind<UserIdentifierService, IUserIdentifierService>();
+  services.Bind<AuthenticationService, IAuthenticationService>();
+  services.Bind<LocalNotificationManager>();
+}
+void BindAnalytics(Services& services) {
+  services.Bind<RemoteConfigService>();
+  services.Bind<AppsFlyerAnalyticsServiceImplementor>();
+  services.Bind<FirebaseAnalyticsServiceImplementor>();
+  services.Bind<AppMetricaServiceImplementor>();
+  services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
+  services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
+  services.Bind<TechnicalAnalyticsSender, ITechnicalAnalytics>();
+}
+void BindAdvertising(Services& services) {
+  services.Bind<MaxAdvertisingServiceImplementor>();
+  services.Bind<AdvertisingNecessaryGameData>();
+  services.Bind<CustomAdvertisingManager>();
+  services.Bind<InGameAbTestData>();
+  services.Bind<GadsmeService, IGadsmeService>();
+}
+void BindGame(Services& services) {
+  services.Bind<ReviveService, IReviveService>();
+  services.Bind<CheatsService, ICheatsService>();
+  services.Bind<BitProvider, IBitProvider>();
+  services.Bind<PurchasableBitService, IPurchasableBitService>();
+  services.Bind<UpgradableBitService, IUpgradableBitService>();
+  services.Bind<ZbdService, IZbdService>();
+  services.Bind<ZbdSettings>();
+}
+}  // namespace
+
+void ServicesInstaller::InstallBindings(Services& services) {
+  BindIdentity(services);
+  BindAnalytics(services);
+  BindAdvertising(services);
+  BindGame(services);
+}

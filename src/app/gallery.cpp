@@ -1,0 +1,59 @@
+#include "app/gallery.h"
+
+#include "app/game/game_manager.h"
+#include "engine/platform/application.h"
+#include "engine/platform/files.h"
+#include "engine/time/waits.h"
+#include "ui/popups/gui_popup_manager.h"
+#include "ui/screens/gui_screen_manager.h"
+
+namespace {
+constexpr double kLongestShow = 5;  // seconds; what still moves then is seen as it is
+constexpr double kTimeToLook = 2;
+
+Task<> WaitUntilShown(Ref<GUIControl> control) {
+  const double due = Clock::Main().UnscaledNow() + kLongestShow;
+  co_await Until([=] { return !control || control->IsShown() || Clock::Main().UnscaledNow() >= due; });
+  co_await UnscaledDelay(0.5);
+}
+Task<> Look(Application& application, std::string folder, std::string name) {
+  LogInfo("Gallery: {}", name);
+  if (folder.empty())
+    co_await UnscaledDelay(kTimeToLook);
+  else
+    application.SaveScreenshot((Files::Path(folder) / (name + ".png")).string());
+}
+
+Task<> ShowScreens(Application& application, std::string folder) {
+  const auto manager = GUIScreenManager::Instance();
+  for (const auto& screen : manager->Templates()) {
+    const auto type = screen->Root().Get<GUIScreen>()->screenType;
+    if (type != manager->LastActiveScreenType()) manager->HideCurrentAndShow(type, "gallery");
+    co_await Until([=] { return manager->LastActiveScreenType() == type; });
+    co_await WaitUntilShown(manager->ScreenByType(type));
+    co_await Look(application, folder, "screen-" + NameOf(type));
+  }
+}
+Task<> ShowPopups(Application& application, std::string folder) {
+  const auto manager = GUIPopupManager::Instance();
+  for (const auto& popup : manager->Templates()) {
+    const auto type = popup->Root().Get<GUIPopup>()->popupType;
+    manager->ShowPopup(type, "gallery", {.isOverlayedPopup = true});
+    const Ref<GUIPopup> open = manager->GetLastOpenPopup();
+    if (!open) continue;
+    co_await WaitUntilShown(open);
+    co_await Look(application, folder, "popup-" + NameOf(type));
+    if (open) open->Hide();
+    co_await Until([=] { return !open; });
+  }
+}
+}  // namespace
+
+Task<> ShowGallery(Application& application, std::string folder) {
+  if (!folder.empty()) std::filesystem::create_directories(folder);
+  co_await Next(GameManager::OnGamePostLoad);
+  co_await UnscaledDelay(1);
+  co_await ShowScreens(application, folder);
+  co_await ShowPopups(application, folder);
+  application.Quit();
+}

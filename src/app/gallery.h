@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+
+#include "engine/time/task.h"
+
+class Application;
+
+// Opens every screen and popup that has a template, one after another, and ends the program. With a folder,
+// a picture of each is left there; without one, each stays for a while.
+Task<> ShowGallery(Application& application, std::string folder);

@@ -1,0 +1,48 @@
+#pragma once
+#include <cmath>
+#include <utility>
+
+#include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
+
+// Small operations that all of the game uses.
+namespace CommonUtility {
+inline void SetObjectActive(Node& object, bool active) {
+  if (object.IsActive() != active) object.SetActive(active);
+}
+inline void SetEnable(CanvasGroup& group, bool active) {
+  group.alpha = active ? 1 : 0;
+  group.blocksRaycasts = group.isInteractable = active;
+}
+
+// Both roots of ax² + bx + c, the smaller first; -1 and false when there is none.
+inline bool SolveQuadraticEquation(float a, float b, float c, float& minRoot, float& maxRoot) {
+  minRoot = maxRoot = -1;
+  const float d = b * b - 4 * a * c;
+  if (d < 0 || (a == 0 && b == 0)) return false;
+  if (a == 0) {
+    minRoot = maxRoot = -c / b;
+    return true;
+  }
+  std::tie(minRoot, maxRoot) = std::minmax({(-b - std::sqrt(d)) / (2 * a), (-b + std::sqrt(d)) / (2 * a)});
+  return true;
+}
+
+// Up to the next multiple.
+inline float RoundToValue(float sourceValue, float roundedValue) {
+  return std::ceil(sourceValue / roundedValue) * roundedValue;
+}
+inline int RoundToValue(int sourceValue, int roundedValue) {
+  return static_cast<int>(std::ceil(static_cast<float>(sourceValue) / static_cast<float>(roundedValue))) * roundedValue;
+}
+inline float Remap(float value, float from1, float to1, float from2, float to2) {
+  return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
+}
+}  // namespace CommonUtility
+
+// Marks within texts.
+struct Texts {
+  static constexpr auto Space = " ";
+  static constexpr auto Coin = "<sprite name=\"coin\">";
+  static constexpr auto Gem = "<sprite name=\"gem\">";
+};

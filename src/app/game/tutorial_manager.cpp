@@ -1,0 +1,3 @@
+#include "app/game/tutorial_manager.h"
+
+template struct Registered<TutorialManager>;

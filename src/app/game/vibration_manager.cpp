@@ -1,0 +1,3 @@
+#include "app/game/vibration_manager.h"
+
+template struct Registered<VibrationManager>;

@@ -1,0 +1,35 @@
+#pragma once
+#include "app/loader/game_loading_step.h"
+
+ENUM(LoadingPolicy, Async = 0, Sync = 2)
+
+// Lets a frame be drawn when steps have followed each other for too long without one.
+class FrameTimeCap {
+ public:
+  explicit FrameTimeCap(int maxMillisecondsPerFrame);
+  Task<> WaitIfNecessary();
+
+ private:
+  const double budget_;  // seconds
+  double since_;         // the start, or the latest wait
+  std::uint64_t lastFrame_;
+};
+
+// Steps that belong together: those on the children of its node, in order, one after another or all at once.
+class LoadingStepGroup : public Component {
+ public:
+  REFLECT(LoadingStepGroup, isGroupForgotten, stepsLoadingPolicy)
+  using StepCallback = std::function<void(GameLoadingStep&)>;
+
+  bool isGroupForgotten = false;  // the start doesn't wait for it
+  LoadingPolicy stepsLoadingPolicy = LoadingPolicy::Sync;
+
+  std::vector<GameLoadingStep*> LoadingSteps() const;
+  Task<> Load(StepCallback onStepLoaded, std::shared_ptr<FrameTimeCap> frameTimeCap);
+  void LoadInBackground(StepCallback onStepLoaded, std::shared_ptr<FrameTimeCap> frameTimeCap) {
+    Start(Load(std::move(onStepLoaded), std::move(frameTimeCap)));
+  }
+
+ private:
+  static Task<> LoadStep(Ref<GameLoadingStep> step, StepCallback onStepLoaded);
+};

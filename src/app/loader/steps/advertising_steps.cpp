@@ -1,0 +1,76 @@
+#include "app/loader/steps/advertising_steps.h"
+
+#include "engine/scene/services.h"
+#include "engine/time/waits.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/gadsme_service.h"
+#include "services/ads/max_settings.h"
+#include "services/analytics/user_identifier_service.h"
+#include "services/consent/user_consent_manager.h"
+
+template struct Registered<ApplovinLoadingStep>;
+template struct Registered<CustomAdvertisingManagerLoadingStep>;
+template struct Registered<AdvertisingSettingsRefreshLoadingStep>;
+template struct Registered<GadsmeLoadingStep>;
+
+void ApplovinLoadingStep::Construct(Services& services) {
+  userIdentifierService_ = &services.Get<IUserIdentifierService>();
+  maxAdvertisingServiceImplementor_ = &services.Get<MaxAdvertisingServiceImplementor>();
+}
+Task<> ApplovinLoadingStep::LoadStepInternal() {
+  maxAdvertisingServiceImplementor_->InitModules();
+  const bool isMetica = maxAdvertisingServiceImplementor_->isMeticaEnabled;
+  LogInfo("[AdvertisingSDK] {} enabled", isMetica ? "Metica" : "Applovin");
+  const bool hasStarted = co_await (isMetica ? StartMetica() : StartMax());
+  if (!hasStarted) LogWarning("[AdvertisingSDK] The service refuses to start: there will be no ads");
+  co_await NextFrame();
+}
+
+Task<bool> ApplovinLoadingStep::StartMax() {
+  const auto& settings = KxMaxSettings::Instance();
+  IAdsSdk& sdk = maxAdvertisingServiceImplementor_->MaxSdk();
+  const bool hasStarted = co_await sdk.Initialize(
+      {.sdkKey = settings.SdkKey,
+       .userId = userIdentifierService_->UserId(),
+       .verbose = BuildInfo::IsDebugBuild,
+       .extraParameters = {{"disable_b2b_ad_unit_ids",
+                            settings.NeftaDynamicRewardedId + "," + settings.NeftaDynamicInterstitialId}}});
+  if (hasStarted && !sdk.HasUserConsent()) {
+    sdk.SetHasUserConsent(UserConsentManager::Instance().GdprConsent());
+    sdk.SetDoNotSell(false);
+  }
+  co_return hasStarted;
+}
+Task<bool> ApplovinLoadingStep::StartMetica() {
+  const auto& settings = KxMaxSettings::Instance();
+  IAdsSdk& sdk = maxAdvertisingServiceImplementor_->MeticaSdk();
+  sdk.SetHasUserConsent(UserConsentManager::Instance().GdprConsent());
+  sdk.SetDoNotSell(false);
+  co_return co_await sdk.Initialize({.sdkKey = settings.SdkKey,
+                                     .userId = userIdentifierService_->UserId(),
+                                     .apiKey = settings.MeticaApiKey,
+                                     .appId = settings.MeticaAppId,
+                                     .verbose = BuildInfo::IsDebugBuild});
+}
+
+void CustomAdvertisingManagerLoadingStep::Construct(Services& services) {
+  customAdvertisingManager_ = &services.Get<CustomAdvertisingManager>();
+}
+Task<> CustomAdvertisingManagerLoadingStep::LoadStepInternal() {
+  co_await customAdvertisingManager_->InitializeService();
+  co_await NextFrame();
+}
+
+void AdvertisingSettingsRefreshLoadingStep::Construct(Services& services) {
+  advertisingInfo_ = &services.Get<AdvertisingNecessaryGameData>();
+}
+Task<> AdvertisingSettingsRefreshLoadingStep::LoadStepInternal() {
+  advertisingInfo_->InitListeners();
+  co_await NextFrame();
+}
+
+void GadsmeLoadingStep::Construct(Services& services) { gadsmeService_ = &services.Get<IGadsmeService>(); }
+Task<> GadsmeLoadingStep::LoadStepInternal() {
+  gadsmeService_->Initialize();
+  co_await NextFrame();
+}

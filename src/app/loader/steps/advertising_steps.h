@@ -1,0 +1,61 @@
+#pragma once
+#include "app/loader/game_loading_step.h"
+
+class AdvertisingNecessaryGameData;
+class CustomAdvertisingManager;
+class IGadsmeService;
+class IUserIdentifierService;
+class MaxAdvertisingServiceImplementor;
+
+// Starts the library that serves ads: the mediation itself, or the one that stands before it.
+class ApplovinLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(ApplovinLoadingStep)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  Task<bool> StartMax();
+  Task<bool> StartMetica();
+
+  IUserIdentifierService* userIdentifierService_ = nullptr;
+  MaxAdvertisingServiceImplementor* maxAdvertisingServiceImplementor_ = nullptr;
+};
+
+class CustomAdvertisingManagerLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(CustomAdvertisingManagerLoadingStep)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
+};
+
+class AdvertisingSettingsRefreshLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(AdvertisingSettingsRefreshLoadingStep)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  AdvertisingNecessaryGameData* advertisingInfo_ = nullptr;
+};
+
+class GadsmeLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(GadsmeLoadingStep)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  IGadsmeService* gadsmeService_ = nullptr;
+};

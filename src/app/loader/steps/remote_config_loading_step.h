@@ -1,0 +1,22 @@
+#pragma once
+#include "app/loader/game_loading_step.h"
+
+class RemoteConfigService;
+struct InGameAbTestData;
+
+// Waits a while for the first remote values, longer on the first launch. Offline it goes on with the
+// defaults at once.
+class RemoteConfigLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(RemoteConfigLoadingStep)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  Task<> Fetch(std::shared_ptr<bool> isOver);
+
+  InGameAbTestData* inGameAbTestData_ = nullptr;
+  RemoteConfigService* remoteConfigService_ = nullptr;
+};

@@ -1,0 +1,48 @@
+#include "app/loader/steps/service_steps.h"
+
+#include "engine/log.h"
+#include "engine/scene/services.h"
+#include "engine/time/waits.h"
+#include "gameplay/level/revive_service.h"
+#include "meta/auth/authentication_service.h"
+#include "meta/rewards/zbd_service.h"
+#include "services/analytics/remote_config_service.h"
+#include "services/analytics/user_identifier_service.h"
+
+template struct Registered<SocialLoadingStep>;
+template struct Registered<GameServicesLoadingStep>;
+template struct Registered<ZbdSdkLoadingStep>;
+
+void SocialLoadingStep::Construct(Services& services) { authentication_ = &services.Get<IAuthenticationService>(); }
+Task<> SocialLoadingStep::LoadStepInternal() {
+  authentication_->RegisterProvider(std::make_unique<PlayGamesPlatformAuthenticationProvider>());
+  co_await authentication_->Initialize(AuthenticationType::PlayGamesPlatform);
+  co_await NextFrame();
+}
+
+void GameServicesLoadingStep::Construct(Services& services) { container_ = &services; }
+Task<> GameServicesLoadingStep::LoadStepInternal() {
+  container_->Get<RemoteConfigService>().Bind(*this);
+  co_await (BitsFeatureType == BitServiceType::Upgradable ? StartBits<IUpgradableBitService>()
+                                                          : StartBits<IPurchasableBitService>());
+}
+template <class Bits>
+Task<> GameServicesLoadingStep::StartBits() {
+  auto& bits = container_->Get<Bits>();
+  container_->Set<Bits, IBitService>(bits);  // first: the game needs one even when something below fails
+  co_await container_->Get<IBitProvider>().Initialize();
+  co_await container_->Get<IReviveService>().Initialize();
+  co_await bits.Initialize();
+}
+
+void ZbdSdkLoadingStep::Construct(Services& services) {
+  zbdService_ = &services.Get<IZbdService>();
+  userIdentifierService_ = &services.Get<IUserIdentifierService>();
+  zbdSettings_ = &services.Get<ZbdSettings>();
+  remoteConfigService_ = &services.Get<RemoteConfigService>();
+}
+Task<> ZbdSdkLoadingStep::LoadStepInternal() {
+  remoteConfigService_->Bind(*zbdSettings_);
+  co_await NextFrame();
+  if (zbdSettings_->IsZbdEnabled) co_await zbdService_->Initialize(userIdentifierService_->UserId(), _androidAppId);
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "app/loader/game_loading_step.h"
+#include "economy/bats/bit_service.h"
+
+class IAuthenticationService;
+class IReviveService;
+class IUserIdentifierService;
+class IZbdService;
+class RemoteConfigService;
+struct ZbdSettings;
+
+// Signs the player in without asking.
+class SocialLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(SocialLoadingStep)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  IAuthenticationService* authentication_ = nullptr;
+};
+
+// Prepares what the game scene's own services rest on, and chooses the kind of bats of this run.
+class GameServicesLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(GameServicesLoadingStep, (BitsFeatureType, .remote = "BitsFeatureType"))
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  template <class Bits>
+  Task<> StartBits();
+
+  BitServiceType BitsFeatureType = BitServiceType::Purchasable;
+  Services* container_ = nullptr;
+};
+
+// Starts the rewards program where it is switched on.
+class ZbdSdkLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(ZbdSdkLoadingStep, _androidAppId)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  std::string _androidAppId;
+  IZbdService* zbdService_ = nullptr;
+  IUserIdentifierService* userIdentifierService_ = nullptr;
+  ZbdSettings* zbdSettings_ = nullptr;
+  RemoteConfigService* remoteConfigService_ = nullptr;
+};

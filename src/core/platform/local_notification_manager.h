@@ -1,0 +1,7 @@
+#pragma once
+
+// Plans reminders for when the player is away.
+class LocalNotificationManager {
+ public:
+  void InitializeService() {}
+};

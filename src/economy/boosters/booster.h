@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/reflect/enum.h"
+#include "engine/scene/event.h"
+
+ENUM(BoosterType, Bomb = 100, Magnet = 200, Shield = 300, Spring = 400)
+ENUM(BoosterState, Locked = 0, Free = 1, Purchasable = 2, Available = 3, Active = 4)
+
+class Booster {
+ public:
+  static inline Event<BoosterType, BoosterState> StateChanged;
+};

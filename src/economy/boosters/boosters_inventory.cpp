@@ -1,0 +1,3 @@
+#include "economy/boosters/boosters_inventory.h"
+
+template struct Registered<BoostersInventory>;

@@ -1,0 +1,88 @@
+#include "economy/record/statistics_manager.h"
+
+#include "app/game/audio_manager.h"
+#include "app/game/game_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/time/clock.h"
+
+template struct Registered<StatisticsManager>;
+
+void StatisticsManager::RegisterInstance() {
+  SingletonComponent::RegisterInstance();
+  playTime.Begin(MatchesCount() > 0);
+  FullScreenAdsShownInSessionCount = 0;
+}
+void StatisticsManager::OnEnable() {
+  Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
+    playTime.OnSuspend(isEnteredBackground);
+    MinutesInGame();
+  });
+  Listen(GameManager::OnGameUnload, [this] { playTime.Store(); });
+  Listen(UpgradeManager::OnUpgradeLeveledUp, [this] { UpgradesSkippedCount = 0; });
+}
+void StatisticsManager::Tick(float) { playTime.Count(Clock::Main().UnscaledStep()); }
+
+// ---- balances ----
+void StatisticsManager::SetBalance(const Currency& currency, float value) {
+  const float old = currency.balance;
+  if (old == value) return;
+  if (old > value) {
+    currency.spent += old - value;
+    OnUserProperty.Raise(currency.spentProperty, fmt::format("{}", currency.spent.Get()));
+  }
+  currency.balance = value;
+  currency.changed.Raise(value, old < value);
+}
+bool StatisticsManager::Change(const Currency& currency, const char* verb, float amount, float sign) {
+  if (amount < 0) CustomDebug::LogWarning("{} {} must have positive value!", verb, currency.name);
+  if (!(amount > 0)) return false;
+  SetBalance(currency, currency.balance + sign * amount);
+  return true;
+}
+void StatisticsManager::AddCoins(float addedCoins, const std::string& itemId, const std::string& category) {
+  if (!Change(CoinCurrency(), "Added", addedCoins, 1)) return;
+  AudioManager::Instance()->PlayAudioWithKey("coins_add");
+  OnSoftChangeAnalytic.Raise(category, itemId, static_cast<int>(addedCoins));
+}
+void StatisticsManager::AddGems(float addedGems, const std::string& itemId, const std::string& category) {
+  if (Change(GemCurrency(), "Added", addedGems, 1))
+    OnHardChangeAnalytic.Raise(category, itemId, static_cast<int>(addedGems));
+}
+void StatisticsManager::DecreaseCoins(float decreasedCoins, const std::string& itemId, const std::string& category) {
+  if (Change(CoinCurrency(), "Decreased", decreasedCoins, -1))
+    OnSoftChangeAnalytic.Raise(category, itemId, static_cast<int>(-decreasedCoins));
+}
+void StatisticsManager::DecreaseGems(float decreasedGems, const std::string& itemId, const std::string& category) {
+  if (Change(GemCurrency(), "Decreased", decreasedGems, -1))
+    OnHardChangeAnalytic.Raise(category, itemId, static_cast<int>(-decreasedGems));
+}
+
+void StatisticsManager::SendAnalyticCoinsChenge(float value, const std::string& itemId,
+                                                const std::string& category) const {
+  OnSoftChangeAnalytic.Raise(category, itemId, static_cast<int>(value));
+}
+void StatisticsManager::SendAnalyticCoinsGetOnLevel() const {
+  if (CoinsGetOnLevel >= 1) OnSoftChangeAnalytic.Raise("coin_get_on_level", "gameplay_reward", CoinsGetOnLevel);
+}
+void StatisticsManager::SendAnalyticComboGetOnLevel() const {
+  if (ComboRewardOnLevel >= 1) OnSoftChangeAnalytic.Raise("reward_combo", "gameplay_reward", ComboRewardOnLevel);
+}
+
+// ---- counters ----
+void StatisticsManager::SetMatchesCount(int value) {
+  CustomPrefs::SetInt(GamePrefs::MATCHES_COUNT, value, true);
+  OnMatchesCountChanged.Raise(value);
+  OnUserProperty.Raise(GamePrefs::MATCHES_COUNT, std::to_string(value));
+}
+void StatisticsManager::SetSessionsCount(int value) {
+  CustomPrefs::SetInt(GamePrefs::SESSIONS_COUNT, value);
+  OnUserProperty.Raise(GamePrefs::SESSIONS_COUNT, std::to_string(value));
+}
+void StatisticsManager::SetMissInARowCount(int value) {
+  if (std::exchange(missInARowCount_, value) != value) OnMissCountChanged.Raise(value);
+}
+float StatisticsManager::MinutesInGame() const {
+  const float minutes = playTime.MinutesInGame();
+  OnUserProperty.Raise("total_minutes_in_game", fmt::format("{}", minutes));
+  return minutes;
+}

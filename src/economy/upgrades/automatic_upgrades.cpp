@@ -1,0 +1,58 @@
+#include "economy/upgrades/automatic_upgrades.h"
+
+#include "core/logging/custom_debug.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/math/vec2.h"
+
+template struct Registered<UpgradeAutomaticCalculated>;
+template struct Registered<UpgradeGeneration>;
+template struct Registered<UpgradeVelocityIncreasing>;
+
+int UpgradeAutomaticInfo::MaxLevel() const {
+  int sum = 0;
+  const auto manager = UpgradeManager::InstanceIfExist();
+  for (const auto dependent : dependentUpgradesTypes)
+    if (const auto* upgrade = manager ? manager->GetUpgradeInfo(dependent) : nullptr) sum += upgrade->MaxLevel();
+  return sum;
+}
+void UpgradeAutomaticInfo::OnEnable() {
+  Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType leveledUp) {
+    if (leveledUp == type || std::ranges::find(dependentUpgradesTypes, leveledUp) == dependentUpgradesTypes.end())
+      return;
+    ForceRecalculation();
+    UpgradeInfo::UpgradeLevel("none", 0);
+  });
+}
+void UpgradeAutomaticInfo::UpgradeLevel(const std::string&, float) {
+  CustomDebug::LogWarning("You can't upgrade {} manually!", NameOf(type));
+}
+float UpgradeAutomaticInfo::LevelFactor() const {
+  return MaxLevel() > 0 ? static_cast<float>(Level()) / static_cast<float>(MaxLevel()) : 0;
+}
+
+float UpgradeAutomaticCalculated::CurrentValue() const {
+  if (!cached_) cached_ = UpgradeAutomaticInfo::CurrentValue();
+  return *cached_;
+}
+
+const GenerationInfo& UpgradeGeneration::CurrentGenerationValue() const {
+  if (cached_) return *cached_;
+  const float f = LevelFactor();
+  return cached_.emplace(GenerationInfo{
+      Lerp(startGeneration.startPositiveObstaclesGenerationDistance,
+           finishGeneration.startPositiveObstaclesGenerationDistance, Clamp01(startGenerationDistanceCurve(f))),
+      Lerp(startGeneration.finishPositiveObstaclesGenerationDistance,
+           finishGeneration.finishPositiveObstaclesGenerationDistance, Clamp01(finishGenerationDistanceCurve(f)))});
+}
+
+const VelocityIncreasingInfo& UpgradeVelocityIncreasing::CurrentVelocityIncreasingValue() const {
+  if (cached_) return *cached_;
+  const float f = LevelFactor();
+  const auto &start = startVelocityIncreasing, &finish = finishVelocityIncreasing;
+  return cached_.emplace(VelocityIncreasingInfo{
+      Lerp(start.distanceMultiplier, finish.distanceMultiplier, Clamp01(distanceMultiplierCurve(f))),
+      Lerp(start.xVelocityMultiplier, finish.xVelocityMultiplier, Clamp01(xVelocityMultiplierCurve(f)))});
+}
+float UpgradeVelocityIncreasing::DistanceNormalizeMultiplier() const {
+  return startVelocityIncreasing.distanceMultiplier / CurrentVelocityIncreasingValue().distanceMultiplier;
+}

@@ -1,0 +1,80 @@
+#include "economy/upgrades/upgrade_info.h"
+
+#include "core/logging/custom_debug.h"
+#include "core/prefs/custom_prefs.h"
+#include "engine/math/vec2.h"
+
+template struct Registered<UpgradeInfo>;
+template struct Registered<UpgradeCollision>;
+
+int UpgradeInfo::Level() const { return CustomPrefs::GetInt(NameOf(type), 1); }
+void UpgradeInfo::SetLevel(int level) {
+  CustomPrefs::SetInt(NameOf(type), std::clamp(level, 1, std::max(1, MaxLevel())));
+}
+void UpgradeInfo::UpgradeLevel(const std::string& reason, float price) {
+  SetLevel(Level() + 1);
+  OnUpgrade.Raise(*this, reason, price);
+}
+
+float UpgradeInfo::CalculateFloatValue(bool isUseCurve, const std::vector<float>& list, float start, float finish,
+                                       const Curve& curve) const {
+  const int level = Level();
+  if (!isUseCurve) {
+    if (!list.empty()) return list[std::min(static_cast<std::size_t>(std::max(level, 0)), list.size() - 1)];
+    CustomDebug::LogWarning("Values array for upgrade {} is empty!", NameOf(type));
+    return 0;
+  }
+  if (MaxLevel() <= 0) {
+    CustomDebug::LogWarning("Max level for upgrade {} should be >= 0!", NameOf(type));
+    return 0;
+  }
+  const float t = Clamp01(static_cast<float>(level) / static_cast<float>(MaxLevel()));
+  return Lerp(start, finish, Clamp01(curve.IsEmpty() ? t : curve(t)));
+}
+
+namespace {
+struct UpgradeConfig {
+  UpgradeType type = UpgradeType::None;
+  int startPrice = 0, finishPrice = 0, startValue = 0, finishValue = 0;
+  REFLECT(UpgradeConfig, type, startPrice, finishPrice, startValue, finishValue)
+};
+}  // namespace
+
+void UpgradeInfo::ApplyRemoteConfigs() {
+  if (!isUseCurveForPrice && !isUseCurveForValues && prices.size() != values.size())
+    CustomDebug::LogWarning("Values count should be equal to prices count in upgrade {}", NameOf(type));
+  if (UpgradeConfigs.empty()) return;
+  JsonSource source{.file = "UpgradeConfigs", .strict = false};
+  const auto configs = FromJson<std::vector<UpgradeConfig>>(UpgradeConfigs, source);
+  for (const auto& problem : source.problems) LogWarning("{}", problem);
+  const auto own = std::ranges::find(configs, type, &UpgradeConfig::type);
+  if (!source.problems.empty() || own == configs.end()) return;
+  startPrice = static_cast<float>(own->startPrice);
+  finishPrice = static_cast<float>(own->finishPrice);
+  startValue = static_cast<float>(own->startValue);
+  finishValue = static_cast<float>(own->finishValue);
+}
+
+float VelocityInfo::CalculateCurvedFactor(float inputFactor) const {
+  if (!velocityCurve.IsEmpty()) return velocityCurve(inputFactor);
+  if (!startCurve || !finishCurve || !curveChangingCurve) return inputFactor;
+  if (startCurve->IsEmpty() || finishCurve->IsEmpty() || curveChangingCurve->IsEmpty()) return inputFactor;
+  return Lerp((*startCurve)(inputFactor), (*finishCurve)(inputFactor),
+              Clamp01((*curveChangingCurve)(curveChangingFactor)));
+}
+VelocityInfo UpgradeCollision::CurrentVelocityValue() const {
+  if (!isUseCurveForValues) {
+    if (!velocityInfos.empty())
+      return velocityInfos[std::min(static_cast<std::size_t>(Level()), velocityInfos.size() - 1)];
+    CustomDebug::LogWarning("Velocity array for upgrade {} is empty!", NameOf(type));
+    return {};
+  }
+  VelocityInfo info;
+  info.maxVelocity =
+      CalculateFloatValue(true, {}, startVelocityInfo.maxVelocity, finishVelocityInfo.maxVelocity, maxVelocityCurve);
+  info.startCurve = &startVelocityInfo.velocityCurve;
+  info.finishCurve = &finishVelocityInfo.velocityCurve;
+  info.curveChangingCurve = &velocityCurveCurve;
+  info.curveChangingFactor = maxLevel > 0 ? static_cast<float>(Level()) / static_cast<float>(maxLevel) : 0;
+  return info;
+}

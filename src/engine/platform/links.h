@@ -1,0 +1,7 @@
+#pragma once
+#include <string>
+
+namespace Links {
+// Shows a web page in the player's browser. False when there is none, or when it is no web address.
+bool Open(const std::string& url);
+}  // namespace Links

@@ -1,0 +1,197 @@
+#include "engine/platform/web.h"
+
+#include <curl/curl.h>
+#include <strings.h>
+
+#include "engine/time/waits.h"
+
+bool IgnoreCase::operator()(const std::string& a, const std::string& b) const {
+  return strcasecmp(a.c_str(), b.c_str()) < 0;
+}
+
+namespace {
+constexpr const char* kProtocols = "http,https";
+constexpr long kMostRedirects = 10, kConnectSeconds = 30;
+
+// One request on its way. The web thread alone touches it, but for the flag.
+class Transfer {
+ public:
+  explicit Transfer(WebRequest request) : request_(std::move(request)) {}
+  ~Transfer() {
+    curl_easy_cleanup(curl_);
+    curl_slist_free_all(headers_);
+  }
+  Transfer(const Transfer&) = delete;
+  Transfer& operator=(const Transfer&) = delete;
+
+  CURL* Begin() {
+    curl_ = curl_easy_init();
+    Set(CURLOPT_URL, request_.url.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, kProtocols);
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, kProtocols);
+    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_MAXREDIRS, kMostRedirects);
+    Set(CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
+    Set(CURLOPT_TIMEOUT_MS, std::lround(request_.timeout * 1000));
+    Set(CURLOPT_ACCEPT_ENCODING, "");
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // a slow name look-up must not hold up the end of the program
+    Set(CURLOPT_ERRORBUFFER, problem_.data());
+    if (request_.body) {
+      Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request_.body->size()));
+      Set(CURLOPT_POSTFIELDS, request_.body->data());
+      request_.headers.try_emplace("Content-Type", request_.contentType);
+      request_.headers.try_emplace("Expect", "");
+    }
+    for (const auto& [name, value] : request_.headers)
+      headers_ = curl_slist_append(headers_, (name + (value.empty() ? ";" : ": ") + value).c_str());
+    Set(CURLOPT_HTTPHEADER, headers_);
+    Set(CURLOPT_HEADERDATA, this);
+    Set(
+        CURLOPT_HEADERFUNCTION, +[](const char* data, std::size_t size, std::size_t count, Transfer* self) {
+          self->TakeHeader({data, size * count});
+          return size * count;
+        });
+    Set(CURLOPT_WRITEDATA, this);
+    Set(
+        CURLOPT_WRITEFUNCTION, +[](const char* data, std::size_t size, std::size_t count, Transfer* self) {
+          return self->TakeBody({data, size * count}) ? size * count : 0;
+        });
+    return curl_;
+  }
+
+  void Finish(CURLcode result) {
+    long status = 0;
+    curl_easy_getinfo(curl_, CURLINFO_RESPONSE_CODE, &status);
+    response_.status = static_cast<int>(status);
+    if (result != CURLE_OK && response_.error.empty())
+      response_.error = problem_[0] ? problem_.data() : curl_easy_strerror(result);
+    done.Set(std::move(response_));
+  }
+
+  CURL* Handle() const { return curl_; }
+  std::atomic<bool> isCancelled = false;
+  const Completion<WebResponse> done;
+
+ private:
+  template <class T>
+  void Set(CURLoption option, T value) {
+    curl_easy_setopt(curl_, option, value);
+  }
+  void TakeHeader(std::string_view line) {
+    if (line.starts_with("HTTP/")) response_.headers.clear();  // the answer after a redirect
+    const auto colon = line.find(':');
+    if (colon == line.npos) return;
+    const auto trimmed = [](std::string_view text) {
+      const auto first = text.find_first_not_of(" \t\r\n");
+      if (first == text.npos) return std::string();
+      return std::string(text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1));
+    };
+    response_.headers.insert_or_assign(trimmed(line.substr(0, colon)), trimmed(line.substr(colon + 1)));
+  }
+  bool TakeBody(std::string_view data) {
+    if (response_.body.size() + data.size() > request_.sizeLimit) {
+      response_.error = "the answer is too large";
+      return false;
+    }
+    response_.body += data;
+    return true;
+  }
+
+  WebRequest request_;
+  WebResponse response_;
+  CURL* curl_ = nullptr;
+  curl_slist* headers_ = nullptr;
+  std::array<char, CURL_ERROR_SIZE> problem_{};
+};
+using TransferPtr = std::shared_ptr<Transfer>;
+
+// The thread behind all requests; it keeps connections open for the next.
+class Web {
+ public:
+  static Web& Main() {
+    static Web web;
+    return web;
+  }
+  void Add(TransferPtr transfer) {
+    {
+      const std::lock_guard lock(mutex_);
+      added_.push_back(std::move(transfer));
+    }
+    Wake();
+  }
+  void Wake() { curl_multi_wakeup(multi_); }
+
+ private:
+  Web() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    multi_ = curl_multi_init();
+    Tasks::Main();  // answers go there: it must end later
+    thread_ = std::jthread([this](const std::stop_token& stop) { Run(stop); });
+  }
+  ~Web() {
+    thread_.request_stop();
+    Wake();
+    thread_.join();
+    curl_multi_cleanup(multi_);
+  }
+
+  void Run(const std::stop_token& stop) {
+    while (!stop.stop_requested()) {
+      BeginAdded();
+      int running = 0, left = 0;
+      curl_multi_perform(multi_, &running);
+      while (const CURLMsg* message = curl_multi_info_read(multi_, &left))
+        if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
+      std::erase_if(transfers_, [&](const TransferPtr& t) {
+        if (t->isCancelled) curl_multi_remove_handle(multi_, t->Handle());
+        return t->isCancelled.load();
+      });
+      constexpr int kLongest = 1000;  // milliseconds
+      curl_multi_poll(multi_, nullptr, 0, kLongest, nullptr);
+    }
+    for (const auto& transfer : transfers_) curl_multi_remove_handle(multi_, transfer->Handle());
+    transfers_.clear();
+  }
+  void BeginAdded() {
+    std::vector<TransferPtr> added;
+    {
+      const std::lock_guard lock(mutex_);
+      added.swap(added_);
+    }
+    for (auto& transfer : added) {
+      curl_multi_add_handle(multi_, transfer->Begin());
+      transfers_.push_back(std::move(transfer));
+    }
+  }
+  void End(CURL* handle, CURLcode result) {
+    curl_multi_remove_handle(multi_, handle);
+    const auto found = std::ranges::find(transfers_, handle, &Transfer::Handle);
+    (*found)->Finish(result);
+    transfers_.erase(found);
+  }
+
+  CURLM* multi_ = nullptr;
+  std::mutex mutex_;
+  std::vector<TransferPtr> added_;
+  std::vector<TransferPtr> transfers_;  // the thread's own
+  std::jthread thread_;
+};
+
+struct CancelAtExit {
+  TransferPtr transfer;
+  ~CancelAtExit() {
+    transfer->isCancelled = true;
+    Web::Main().Wake();
+  }
+};
+}  // namespace
+
+Task<WebResponse> Fetch(WebRequest request) {
+  const auto isBroken = [](const std::string& text) { return text.find_first_of("\r\n") != text.npos; };
+  for (const auto& [name, value] : request.headers)
+    if (isBroken(name) || isBroken(value)) co_return WebResponse{.error = "a header has a line break"};
+  const CancelAtExit guard{std::make_shared<Transfer>(std::move(request))};
+  Web::Main().Add(guard.transfer);
+  co_return co_await guard.transfer->done;
+}

@@ -1,0 +1,3 @@
+#include "gameplay/flight/collidables/egg_character.h"
+
+template struct Registered<EggCharacter>;

@@ -1,0 +1,171 @@
+// The steps of the flyer's states: how it moves in each.
+#include "app/game/tutorial_manager.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "meta/missions/missions_manager.h"
+
+using State = FlyingCharacterState;
+
+// ---- free flight ----
+float FlyingCharacter::Gravity(float yVelocity) const {
+  return yVelocity > 0 ? tuning.gravityAccelerationUpMoving : tuning.gravityAccelerationDownMoving;
+}
+
+void FlyingCharacter::UpdateFlyingState(float deltaTime) {
+  const Vec2 offset = body_.Advance(deltaTime, Gravity(body_.velocity.y));
+  TurnAlong(body_.velocity);
+  if (raycastEnabled_ && !body_.IsYMoveFreeze())
+    SweepAndMove(offset);
+  else
+    MoveBy(offset);
+  body_.velocity.x = speedCap_.Eased(body_.velocity.x, deltaTime);
+  CheckHeight();
+}
+
+void FlyingCharacter::UpdateSpaceLaunchState(float deltaTime) {
+  const bool isLesson = TutorialManager::Instance()->IsHitTutorialActive();
+  if (!isLesson) DragLaunch();
+  const float cosmosGravity =
+      body_.velocity.y > 0 ? tuning.gravityCosmosAccelerationUpMoving : tuning.gravityCosmosAccelerationDownMoving;
+  const Vec2 offset = body_.Advance(deltaTime, isLesson ? Gravity(body_.velocity.y) : cosmosGravity);
+  TurnAlong(body_.velocity);
+  SweepAndMove(offset);
+}
+
+// A launch that falls back from high up comes down no faster than the cap allows.
+void FlyingCharacter::DragLaunch() {
+  const float y = GetNode().Position().y;
+  if (y > tuning.heightToStartDragging || body_.velocity.y >= 0) return;
+  if (startDraggingVelocity_ == 0) startDraggingVelocity_ = body_.velocity.x;
+  if (std::abs(startDraggingVelocity_) <= std::abs(maxXVelocityToDrag_)) return;
+  const float share = tuning.heightToStartDragging > 0 ? Clamp01(y / tuning.heightToStartDragging) : 0;
+  body_.velocity.x = Lerp(maxXVelocityToDrag_, startDraggingVelocity_, share);
+}
+
+void FlyingCharacter::UpdateAbilityRizadoZivev(float deltaTime) {
+  if (ability_ && ability_->IsAbilityActive()) {
+    const Vec2 velocity = body_.velocity + dashVelocity_, acceleration = ability_->Acceleration();
+    const Vec2 gravity{0, tuning.gravityAccelerationDownMoving};
+    const Vec2 offset = velocity * deltaTime + (acceleration + gravity) * (deltaTime * deltaTime / 2);
+    body_.velocity += gravity * deltaTime;
+    dashVelocity_ += acceleration * deltaTime;
+    TurnAlong(velocity);
+    const Vec2 start = GetNode().WorldPosition();
+    const int flight = flight_;
+    const Vec2 way = Sweep(offset);
+    // A death that put it somewhere and a new flight keep their places.
+    if (flight == flight_ && GetNode().WorldPosition() == start) MoveBy(way);
+  }
+  CheckHeight();
+}
+
+// ---- before the bat ----
+void FlyingCharacter::StartJumpStage(bool isDownStage, Vec2 finishPosition) {
+  const Vec2 start = GetNode().WorldPosition();
+  way_ = CurvedWay(start, finishPosition - start, isDownStage ? tuning.jumpDownDuration : tuning.jumpUpDuration,
+                   isDownStage ? tuning.jumpDownCurve : tuning.jumpUpCurve);
+  Visuals().StopRainbow(true);
+}
+void FlyingCharacter::UpdateJumpState(float deltaTime) {
+  SweepAndMove(way_.Advance(deltaTime) - GetNode().WorldPosition());
+  if (state_ == State::JumpDown && way_.IsOver()) StartJumpStage(true, jumpDownFinishPosition_);
+  CheckHeight();
+}
+
+// ---- under water and in a snowball ----
+void FlyingCharacter::UpdateSwimmingState(float deltaTime) {
+  static constexpr float FACTOR_FOR_ENABLE_WATER_TRAIL = 0.15f;
+  if (swimmingTime_ + deltaTime >= swim_.duration) return FinishSwimming();
+  swimmingTime_ += deltaTime;
+  const float t = swimmingTime_ / swim_.duration;
+  if (t >= FACTOR_FOR_ENABLE_WATER_TRAIL) Visuals().SetTrailActive(TrailType::Water, true);
+  const float surfacing = swim_.curve.IsEmpty() ? t : swim_.curve(t);
+  const Vec2 position{GetNode().Position().x + swim_.xVelocity * deltaTime, (surfacing - 1) * swim_.depth};
+  GetNode().SetPosition(position);
+  TurnAlong(position - std::exchange(swimmingLastPosition_, position));
+}
+void FlyingCharacter::FinishSwimming() {
+  body_.velocity = swim_.finishVelocity;
+  timeBeforeNextGroundCollision_ = MIN_DELAY_BETWEEN_GROUND_COLLISION;
+  Visuals().SetTrailActive(TrailType::Water, false);
+  MissionsManager::Instance()->AddMissionProgress(MissionType::Subzero, 1);
+  if (swim_.canScale) scaler_->StartScale(swim_.scalingType, body_.velocity);
+  SetState(State::Flying);
+}
+
+void FlyingCharacter::UpdateRollingState(float deltaTime) {
+  Vec2 offset{roll_.xVelocity * deltaTime, 0};
+  const float left = roll_.fallingHeight - GetNode().WorldPosition().y;
+  if (left != 0) {
+    const float gain = Gravity(rollingFallingVelocity_) * deltaTime;
+    offset.y = std::max(left, (rollingFallingVelocity_ + gain / 2) * deltaTime);
+    rollingFallingVelocity_ += gain;
+    Visuals().DisableAllTrails();
+  } else if (!std::exchange(isRollingFallingFinished_, true)) {
+    OnRollingFallingFinished.Raise(*this);
+    Visuals().SetTrailActive(TrailType::SnowBall, true);
+    animations->SetAnimation(AnimationType::SnowballAppear, false);
+    animations->AddAnimation(AnimationType::SnowballIdle, true);
+  }
+  SweepAndMove(offset, roll_.raycastMask);
+}
+
+// ---- the ends ----
+void FlyingCharacter::UpdateDeathSlidingState(float deltaTime) {
+  if (way_.IsOver()) return Finish(FlyingCharacterDeathType::Slide);
+  SweepAndMove(way_.Advance(deltaTime) - GetNode().WorldPosition());
+}
+void FlyingCharacter::UpdateDeathSwimmingState(float deltaTime) {
+  if (!way_.IsOver()) return GetNode().SetWorldPosition(way_.Advance(deltaTime));
+  deathType_ = FlyingCharacterDeathType::Eaten;
+  SetState(State::DeathSwimming);
+}
+void FlyingCharacter::UpdateDeathFallingState(float deltaTime) {
+  const float gain = deathFallingGravityAcceleration_ * deltaTime;
+  const Vec2 offset = (deathFallingVelocity_ + Vec2{0, gain / 2}) * deltaTime;
+  deathFallingVelocity_.y += gain;
+  TurnAlong(deathFallingVelocity_);
+  SweepAndMove(offset);
+}
+void FlyingCharacter::UpdateDeathFlagFallingState(float deltaTime) {
+  if (!isDescentAllowed_) return;
+  GetNode().SetPosition(way_.Advance(deltaTime));
+  if (!way_.IsOver()) return;
+  isDescentAllowed_ = false;
+  if (const auto atEnd = std::exchange(atDescentEnd_, {})) atEnd();  // it may begin the next one
+}
+
+// ---- what they share ----
+Vec2 FlyingCharacter::Sweep(Vec2 offset, LayerMask layers) {
+  return sweep_.Run(*characterCollider, offset, layers, isFiery_,
+                    [this](const CustomCollision2D& collision) { return Collide(collision); });
+}
+void FlyingCharacter::SweepAndMove(Vec2 offset, LayerMask layers) {
+  const State state = state_;
+  const int flight = flight_;
+  const Vec2 way = Sweep(offset, layers);
+  if (state_ == state && flight_ == flight) MoveBy(way);
+}
+
+void FlyingCharacter::TurnAlong(Vec2 velocity) {
+  if (!IsIn({State::Flying, State::Swimming, State::DeathFalling, State::SpaceLaunch, State::AbilityRizadoZivev}))
+    return;
+  angle_ = velocity.Angle() + (IsFlipped() ? 0.f : 180.f);  // drawn flying to the left
+  SetAngle(angle_);
+}
+void FlyingCharacter::SetAngle(float degrees) {
+  animations->Body().GetNode().SetAngle(degrees);
+  characterCollider->GetNode().SetAngle(degrees);
+}
+
+void FlyingCharacter::CheckHeight() {
+  const Vec2 position = GetNode().Position();
+  if (position.y < -5000) GetNode().SetPosition({position.x, 3000});
+}
+
+void FlyingCharacter::PredictFlyingPositions() {
+  const FreeFlight flight{GetNode().WorldPosition(),
+                          {body_.velocity.x, body_.ComingYVelocity()},
+                          tuning.gravityAccelerationUpMoving,
+                          tuning.gravityAccelerationDownMoving};
+  flight.Predict(speedCap_, predictedPositions_);
+}

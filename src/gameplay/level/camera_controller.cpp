@@ -1,0 +1,3 @@
+#include "gameplay/level/camera_controller.h"
+
+template struct Registered<CameraController>;

@@ -1,0 +1,3 @@
+#include "meta/missions/missions_manager.h"
+
+template struct Registered<MissionsManager>;

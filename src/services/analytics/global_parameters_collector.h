@@ -1,0 +1,11 @@
+#pragma once
+#include "app/game/static_container.h"
+#include "services/analytics/analytics_sender_service.h"
+
+class GlobalParametersCollector : public IGlobalParametersCollector {
+ public:
+  void CollectParameters(AnalyticsParameters& parameters) override;
+
+ private:
+  Ref<IGameManager> gameManager_;
+};

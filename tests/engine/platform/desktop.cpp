@@ -1,0 +1,262 @@
+#include <gio/gio.h>
+#include <net/if.h>
+#include <net/route.h>
+#include <sched.h>
+#include <signal.h>
+#include <sys/ioctl.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/log.h"
+#include "engine/platform/files.h"
+#include "engine/platform/links.h"
+#include "engine/platform/locale.h"
+#include "engine/platform/network.h"
+#include "engine/platform/notifications.h"
+#include "engine/platform/secrets.h"
+#include "engine/scene/services.h"
+#include "engine/scene/world.h"
+#include "engine/time/clock.h"
+
+namespace {
+using namespace std::chrono_literals;
+
+class DesktopTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    std::filesystem::create_directories(folder_);
+    Files::SetDataFolder(folder_ / "data");
+    setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent", 1);
+  }
+  void TearDown() override { std::filesystem::remove_all(folder_); }
+  bool StepUntil(const std::function<bool()>& isOver) {
+    for (int i = 0; i < 500 && !isOver(); ++i) {
+      world_.Step();
+      std::this_thread::sleep_for(10ms);
+    }
+    return isOver();
+  }
+  std::optional<std::string> ReadSecret(const std::string& name) {
+    auto task = Secrets::Read(name);
+    EXPECT_TRUE(StepUntil([&] { return task.Done(); }));
+    return task.Result();
+  }
+  std::filesystem::path folder_ = std::filesystem::temp_directory_path() / ("desktop-" + std::to_string(getpid()));
+  Services services_;
+  World world_{services_};
+};
+
+TEST_F(DesktopTest, LinksOpenInTheBrowserOnly) {
+  const auto opened = folder_ / "opened";
+  std::ofstream(folder_ / "xdg-open") << "#!/bin/sh\nprintf '%s|%s' \"$#\" \"$1\" > " << opened << ".new\nmv " << opened
+                                      << ".new " << opened << "\n";
+  std::filesystem::permissions(folder_ / "xdg-open", std::filesystem::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (folder_.string() + ":" + path).c_str(), 1);
+  const std::string url = "HTTPS://example.com/?a=1&b=$(touch${IFS}evil);'\"`x`";
+  EXPECT_TRUE(Links::Open(url));
+  ASSERT_TRUE(StepUntil([&] { return std::filesystem::exists(opened); }));
+  EXPECT_EQ(Files::Read(opened), "1|" + url);
+  std::filesystem::remove(opened);
+  for (const char* wrong : {"", "file:///etc/passwd", "example.com", "--help", "javascript:alert(1)", "http:/x",
+                            "http://a b", "https://a\nb", "mailto:a@b"})
+    EXPECT_FALSE(Links::Open(wrong)) << wrong;
+  EXPECT_FALSE(std::filesystem::exists(opened));
+  setenv("PATH", "/nonexistent", 1);
+  EXPECT_FALSE(Links::Open("https://example.com"));
+  setenv("PATH", path.c_str(), 1);
+}
+
+TEST_F(DesktopTest, SecretsWithoutAKeyring) {
+  std::string log;
+  const LogListener listener([&](LogLevel, std::string_view text) { log += text; });
+  EXPECT_EQ(ReadSecret("key"), "");
+  Secrets::Store("key", "old");
+  Secrets::Store("key", "s3cr\"et\n");
+  Secrets::Store("other", "x");
+  EXPECT_EQ(ReadSecret("key"), "s3cr\"et\n");
+  const auto file = folder_ / "data/secrets.json";
+  struct stat info {};
+  ASSERT_EQ(stat(file.c_str(), &info), 0);
+  EXPECT_EQ(info.st_mode & 0777, 0600u);
+  Secrets::Delete("key");
+  EXPECT_EQ(ReadSecret("key"), "");
+  EXPECT_EQ(ReadSecret("other"), "x");
+  Files::SetDataFolder(folder_ / "elsewhere");
+  EXPECT_EQ(ReadSecret("other"), "");
+  Files::SetDataFolder(folder_ / "data");
+  Files::WriteAtomically(file, "{\"other\": \"s3cret");
+  EXPECT_EQ(ReadSecret("other"), "");
+  EXPECT_NE(log.find("damaged"), std::string::npos);
+  EXPECT_EQ(log.find("s3cr"), std::string::npos);
+}
+
+// Stands in for the desktop, on a bus of its own.
+class FakeDesktop {
+ public:
+  FakeDesktop() {
+    StartBus();
+    setenv("DBUS_SESSION_BUS_ADDRESS", address_.c_str(), 1);
+    thread_ = std::jthread([this] { Serve(); });
+    while (!isReady_) std::this_thread::sleep_for(1ms);
+  }
+  ~FakeDesktop() {
+    g_main_loop_quit(loop_);
+    thread_.join();
+    kill(bus_, SIGTERM);
+    waitpid(bus_, nullptr, 0);
+  }
+  FakeDesktop(const FakeDesktop&) = delete;
+  FakeDesktop& operator=(const FakeDesktop&) = delete;
+  std::string Calls() {
+    const std::lock_guard lock(mutex_);
+    return calls_;
+  }
+
+ private:
+  void StartBus() {
+    std::array<std::string, 4> words{"dbus-daemon", "--session", "--nofork", "--print-address"};
+    std::array<char*, 5> arguments{};
+    std::ranges::transform(words, arguments.begin(), [](std::string& word) { return word.data(); });
+    int output = 0;
+    ASSERT_TRUE(g_spawn_async_with_pipes(nullptr, arguments.data(), nullptr,
+                                         GSpawnFlags(G_SPAWN_SEARCH_PATH | G_SPAWN_DO_NOT_REAP_CHILD), nullptr, nullptr,
+                                         &bus_, nullptr, &output, nullptr, nullptr));
+    for (char c = 0; read(output, &c, 1) == 1 && c != '\n';) address_ += c;
+    close(output);
+  }
+  void Serve() {
+    GMainContext* context = g_main_context_new();
+    g_main_context_push_thread_default(context);
+    loop_ = g_main_loop_new(context, false);
+    GDBusConnection* connection =
+        g_dbus_connection_new_for_address_sync(address_.c_str(),
+                                               GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
+                                                                    G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION),
+                                               nullptr, nullptr, nullptr);
+    GDBusNodeInfo* node = g_dbus_node_info_new_for_xml(
+        "<node><interface name='org.freedesktop.Notifications'><method name='Notify'>"
+        "<arg type='s' direction='in'/><arg type='u' direction='in'/><arg type='s' direction='in'/>"
+        "<arg type='s' direction='in'/><arg type='s' direction='in'/><arg type='as' direction='in'/>"
+        "<arg type='a{sv}' direction='in'/><arg type='i' direction='in'/><arg type='u' direction='out'/></method>"
+        "<method name='CloseNotification'><arg type='u' direction='in'/></method></interface></node>",
+        nullptr);
+    const GDBusInterfaceVTable table{
+        .method_call = [](GDBusConnection*, const char*, const char*, const char*, const char* method,
+                          GVariant* arguments, GDBusMethodInvocation* call,
+                          void* self) { static_cast<FakeDesktop*>(self)->Answer(method, arguments, call); }};
+    g_dbus_connection_register_object(connection, "/org/freedesktop/Notifications", node->interfaces[0], &table, this,
+                                      nullptr, nullptr);
+    g_bus_own_name_on_connection(
+        connection, "org.freedesktop.Notifications", G_BUS_NAME_OWNER_FLAGS_NONE,
+        [](GDBusConnection*, const char*, void* self) { static_cast<FakeDesktop*>(self)->isReady_ = true; }, nullptr,
+        this, nullptr);
+    g_main_loop_run(loop_);
+    g_object_unref(connection);
+  }
+  void Answer(std::string_view method, GVariant* arguments, GDBusMethodInvocation* call) {
+    const std::lock_guard lock(mutex_);
+    if (method == "Notify") {
+      const char *title = nullptr, *text = nullptr;
+      g_variant_get_child(arguments, 3, "&s", &title);
+      g_variant_get_child(arguments, 4, "&s", &text);
+      calls_ += fmt::format("+{} {}/{};", ++last_, title, text);
+      g_dbus_method_invocation_return_value(call, g_variant_new("(u)", last_));
+    } else {
+      guint32 id = 0;
+      g_variant_get(arguments, "(u)", &id);
+      calls_ += fmt::format("-{};", id);
+      g_dbus_method_invocation_return_value(call, nullptr);
+    }
+  }
+  GPid bus_ = 0;
+  std::string address_;
+  GMainLoop* loop_ = nullptr;
+  std::atomic<bool> isReady_ = false;
+  std::mutex mutex_;
+  std::string calls_;
+  guint32 last_ = 40;
+  std::jthread thread_;
+};
+
+TEST_F(DesktopTest, NotificationsComeWhenDueUntilCancelled) {
+  if (!std::filesystem::exists("/usr/bin/dbus-daemon")) GTEST_SKIP() << "needs dbus-daemon";
+  FakeDesktop desktop;
+  std::chrono::sys_seconds now{1'000'000s};
+  Clock::Main().utcNow = [&] { return now; };
+  Clock::Main().utcOffset = [](Clock::Calendar) { return 3600s; };
+  const std::chrono::local_seconds later{1'000'000s + 3600s + 60s};
+  Notifications::Schedule({.title = "Bear", .text = "1 < 2 & more"}, later - 60s);
+  const int second = Notifications::Schedule({.title = "Second"}, later);
+  const int never = Notifications::Schedule({.title = "Never"}, later);
+  ASSERT_TRUE(StepUntil([&] { return !desktop.Calls().empty(); }));
+  EXPECT_EQ(desktop.Calls(), "+41 Bear/1 &lt; 2 &amp; more;");
+  Notifications::Cancel(never);
+  now += 60s;
+  ASSERT_TRUE(StepUntil([&] { return desktop.Calls().find("Second") != std::string::npos; }));
+  Notifications::Schedule({.title = "Never"}, later + 1s);
+  Notifications::Cancel(second);
+  Notifications::CancelAll();
+  now += 60s;
+  ASSERT_TRUE(StepUntil([&] { return desktop.Calls().ends_with("-42;-41;"); })) << desktop.Calls();
+  EXPECT_EQ(desktop.Calls().find("Never"), std::string::npos);
+}
+
+TEST_F(DesktopTest, NothingWaitsForADesktopThatIsNotThere) {
+  Notifications::Schedule({.title = "Lost"}, {});
+  world_.Step();
+  world_.Step();
+  Notifications::CancelAll();
+  EXPECT_EQ(ReadSecret("key"), "");
+}
+
+// In a network of its own: first only itself, then with a way out.
+TEST_F(DesktopTest, ReachabilityFollowsTheRoutes) {
+  const pid_t child = fork();
+  if (child == 0) {
+    if (unshare(CLONE_NEWNET) != 0) _exit(77);
+    if (Network::IsReachable()) _exit(1);
+    const int control = socket(AF_INET, SOCK_DGRAM, 0);
+    ifreq loopback{};
+    strcpy(loopback.ifr_name, "lo");
+    loopback.ifr_flags = IFF_UP | IFF_RUNNING;
+    if (ioctl(control, SIOCSIFFLAGS, &loopback) != 0 || Network::IsReachable()) _exit(2);
+    char device[] = "lo";
+    rtentry route{};
+    route.rt_dst.sa_family = route.rt_genmask.sa_family = route.rt_gateway.sa_family = AF_INET;
+    route.rt_flags = RTF_UP;
+    route.rt_dev = device;
+    if (ioctl(control, SIOCADDRT, &route) != 0) _exit(3);
+    _exit(Network::IsReachable() ? 0 : 4);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  if (WEXITSTATUS(status) == 77) GTEST_SKIP() << "may not make a network";
+  EXPECT_EQ(WEXITSTATUS(status), 0);
+}
+
+TEST(LocaleTest, CountryAndLanguage) {
+  struct Case {
+    const char *all, *messages, *lang, *country, *language;
+  };
+  for (const auto& [all, messages, lang, country, language] : {Case{"", "", "de_AT.UTF-8", "AT", "de"},
+                                                               {"pt_BR", "de_DE", "en_US", "BR", "pt"},
+                                                               {"", "ast_es@euro", "en_US", "ES", "ast"},
+                                                               {"C", "", "en_US.UTF-8", "", ""},
+                                                               {"", "", "C.UTF-8", "", ""},
+                                                               {"POSIX", "", "", "", ""},
+                                                               {"", "", "", "", ""},
+                                                               {"", "", "eo", "", "eo"},
+                                                               {"", "", "es_419", "", "es"}}) {
+    setenv("LC_ALL", all, 1);
+    setenv("LC_MESSAGES", messages, 1);
+    setenv("LANG", lang, 1);
+    EXPECT_EQ(Locale::Country(), country) << all << messages << lang;
+    EXPECT_EQ(Locale::Language(), language) << all << messages << lang;
+  }
+}
+}  // namespace
