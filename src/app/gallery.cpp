@@ -8,12 +8,15 @@
 #include "ui/screens/gui_screen_manager.h"
 
 namespace {
-constexpr double kLongestShow = 5;  // seconds; what still moves then is seen as it is
+constexpr double kLongestWait = 5;  // seconds, for what never comes to rest
 constexpr double kTimeToLook = 2;
 
+Task<> WaitFor(std::function<bool()> condition) {
+  const double due = Clock::Main().UnscaledNow() + kLongestWait;
+  co_await Until([&] { return condition() || Clock::Main().UnscaledNow() >= due; });
+}
 Task<> WaitUntilShown(Ref<GUIControl> control) {
-  const double due = Clock::Main().UnscaledNow() + kLongestShow;
-  co_await Until([=] { return !control || control->IsShown() || Clock::Main().UnscaledNow() >= due; });
+  co_await WaitFor([=] { return !control || control->IsShown(); });
   co_await UnscaledDelay(0.5);
 }
 Task<> Look(Application& application, std::string folder, std::string name) {
@@ -29,7 +32,7 @@ Task<> ShowScreens(Application& application, std::string folder) {
   for (const auto& screen : manager->Templates()) {
     const auto type = screen->Root().Get<GUIScreen>()->screenType;
     if (type != manager->LastActiveScreenType()) manager->HideCurrentAndShow(type, "gallery");
-    co_await Until([=] { return manager->LastActiveScreenType() == type; });
+    co_await WaitFor([=] { return manager->LastActiveScreenType() == type; });
     co_await WaitUntilShown(manager->ScreenByType(type));
     co_await Look(application, folder, "screen-" + NameOf(type));
   }
@@ -44,7 +47,7 @@ Task<> ShowPopups(Application& application, std::string folder) {
     co_await WaitUntilShown(open);
     co_await Look(application, folder, "popup-" + NameOf(type));
     if (open) open->Hide();
-    co_await Until([=] { return !open; });
+    co_await WaitFor([=] { return !open; });
   }
 }
 }  // namespace

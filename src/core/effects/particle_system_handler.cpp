@@ -1,25 +1,41 @@
 #include "core/effects/particle_system_handler.h"
 
-#include "engine/render/particle_emitter.h"
-#include "engine/render/particle_trail.h"
-#include "engine/scene/node.h"
-
 template struct Registered<ParticleSystemHandler>;
+template struct Registered<PoolableParticle>;
 
+void ParticleSystemHandler::OnCreate() {
+  for (auto* emitter : GetNode().GetAllInChildren<ParticleEmitter>(Node::Inactive::Include)) {
+    emitter->playOnEnable = false;  // whoever takes it from the pool starts it
+    particleSystems_.emplace_back(emitter);
+  }
+  for (auto* trail : GetNode().GetAllInChildren<Trail>(Node::Inactive::Include)) trailsRenderers_.emplace_back(trail);
+  Stop();
+}
 void ParticleSystemHandler::Play(bool) {
-  for (auto* emitter : GetNode().GetAllInChildren<ParticleEmitter>()) emitter->Play();
-  for (auto* trail : GetNode().GetAllInChildren<Trail>(Node::Inactive::Include)) trail->SetEnabled(true);
+  for (const auto& emitter : particleSystems_) emitter->Play();
+  for (const auto& trail : trailsRenderers_) trail->SetEnabled(true);
 }
 void ParticleSystemHandler::Stop() {
-  for (auto* emitter : GetNode().GetAllInChildren<ParticleEmitter>()) emitter->StopEmitting();
-  for (auto* trail : GetNode().GetAllInChildren<Trail>(Node::Inactive::Include)) trail->SetEnabled(false);
+  for (const auto& emitter : particleSystems_) emitter->StopEmitting();
+  for (const auto& trail : trailsRenderers_) trail->SetEnabled(false);
 }
 void ParticleSystemHandler::Clear() {
-  for (auto* emitter : GetNode().GetAllInChildren<ParticleEmitter>()) emitter->Clear();
+  for (const auto& emitter : particleSystems_) emitter->Clear();
+}
+void ParticleSystemHandler::SetLoop(bool isLooped) {
+  for (const auto& emitter : particleSystems_) emitter->loop = isLooped;
 }
 bool ParticleSystemHandler::IsAlive() const {
-  return std::ranges::any_of(GetNode().GetAllInChildren<ParticleEmitter>(), &ParticleEmitter::IsAlive);
+  return std::ranges::any_of(particleSystems_, [](const auto& emitter) { return emitter->IsAlive(); });
 }
 bool ParticleSystemHandler::IsPlaying() const {
-  return std::ranges::any_of(GetNode().GetAllInChildren<ParticleEmitter>(), &ParticleEmitter::IsPlaying);
+  return std::ranges::any_of(particleSystems_, [](const auto& emitter) { return emitter->IsPlaying(); });
+}
+void ParticleSystemHandler::OnReturnToPool() { ObjectPoolHelper::ReturnToPool(GetNode()); }
+
+void PoolableParticle::Tick(float dt) {
+  currentTime_ += dt;
+  if (currentTime_ < DELAY_BETWEEN_CHECK_ON_LIVE) return;
+  currentTime_ = 0;
+  if (!Get<ParticleSystemHandler>()->IsAlive()) ObjectPoolHelper::ReturnToPool(GetNode());
 }

@@ -1,13 +1,34 @@
 #pragma once
-#include "engine/scene/component.h"
+#include "core/pools/object_pool.h"
+#include "engine/render/particle_emitter.h"
+#include "engine/render/particle_trail.h"
 
 // On an effect's root: drives all its emitters and trails at once.
-class ParticleSystemHandler : public Component {
+class ParticleSystemHandler : public Component, public IPoolCallback {
  public:
   REFLECT(ParticleSystemHandler)
   void Play(bool isPlayWithChildrens = true);
-  void Stop();
+  void Stop();  // those that fly may finish
   void Clear();
+  void SetLoop(bool isLooped);
   bool IsAlive() const;
   bool IsPlaying() const;
+
+  void OnCreate() override;
+  void OnReturnToPool() override;  // also when it hung below something that was returned
+
+ private:
+  std::vector<Ref<ParticleEmitter>> particleSystems_;
+  std::vector<Ref<Trail>> trailsRenderers_;
+};
+
+// Gives an effect that was played once back to its pool when nothing of it lives any more.
+class PoolableParticle : public Component {
+ public:
+  REFLECT(PoolableParticle)
+  void Tick(float dt) override;
+
+ private:
+  static constexpr float DELAY_BETWEEN_CHECK_ON_LIVE = 0.5f;
+  float currentTime_ = 0;
 };

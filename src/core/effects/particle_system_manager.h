@@ -1,6 +1,5 @@
 #pragma once
 #include "core/effects/particle_system_handler.h"
-#include "core/singletons/singleton_component.h"
 #include "engine/reflect/enum.h"
 
 // How an effect is placed: in its parent's space or in the world.
@@ -16,4 +15,8 @@ class ParticleSystemManager : public SingletonComponent<ParticleSystemManager> {
                                           Node* parent, TransformMode transformMode);
   // Gives itself back when it is over.
   void PlaySystemOnce(const std::string& name, Vec2 position, float angle, Node* parent, TransformMode transformMode);
+
+ private:
+  ObjectPool* PoolOf(const std::string& name);
+  std::map<std::string, Ref<ObjectPool>, std::less<>> cachedPools_;
 };

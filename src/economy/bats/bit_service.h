@@ -1,15 +1,18 @@
 #pragma once
-#include "engine/reflect/enum.h"
+#include "economy/bats/bit_info.h"
+#include "engine/scene/event.h"
 #include "engine/time/task.h"
 
 ENUM(BitServiceType, Purchasable = 0, Upgradable = 1)
-ENUM(BitBoosterType, None = 0, BitForce = 1, BitAmazingForce = 2, Velocity = 3, Rebound = 4, UnEaten = 5,
-     AbilityRestore = 6, AbilityForce = 7, MoneyMagnet = 8, AmazingKick = 9)
 
 // The bat in the bear's hands and what it does for the flight.
 class IBitService {
  public:
   virtual ~IBitService() = default;
+  Event<> OnBitChanged;
+  virtual const BitInfo& CurrentBitInfo() const = 0;
+  virtual bool IsNewBitReceived() const = 0;  // and not yet shown by the bear
+  virtual void SetNewBitReceived(bool isReceived) = 0;
   virtual bool IsBoosterAvailable(BitBoosterType type) const = 0;
   virtual float GetBoosterMultiplier(BitBoosterType type) const = 0;  // 1 without that bonus
 };
@@ -39,8 +42,14 @@ template <class Contract>
 class PlainBitService : public Contract {  // one bat without a bonus
  public:
   Task<> Initialize() override { co_return; }
+  const BitInfo& CurrentBitInfo() const override { return bit_; }
+  bool IsNewBitReceived() const override { return false; }
+  void SetNewBitReceived(bool) override {}
   bool IsBoosterAvailable(BitBoosterType) const override { return false; }
   float GetBoosterMultiplier(BitBoosterType) const override { return 1; }
+
+ private:
+  BitInfo bit_{BitType::Bit, "", ""};
 };
 using PurchasableBitService = PlainBitService<IPurchasableBitService>;
 using UpgradableBitService = PlainBitService<IUpgradableBitService>;

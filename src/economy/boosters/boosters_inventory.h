@@ -9,5 +9,6 @@ class BoostersInventory : public SingletonComponent<BoostersInventory> {
   bool IsBoostersAvailable() const { return false; }
   BoosterState GetBoosterState(BoosterType) const { return BoosterState::Locked; }
   bool TryUseBooster(BoosterType, bool /*isReportNeeded*/) { return false; }
+  void LoseBoosters() {}  // the active ones, after a match
   void TrackBoosterUnlockProgress(BoosterType, int /*value*/) {}
 };

@@ -1,14 +1,41 @@
 #pragma once
 #include "engine/animation/skeleton_animation.h"
+#include "engine/scene/template.h"
 
-// The base of the batter's and the flyer's animation tables.
+// Sleeps in place of the real character after the program has started.
+class FakeCharacter : public Component {
+ public:
+  REFLECT(FakeCharacter, characterAnimation, idleAnimationName, idleAnimationsCount)
+  Event<> OnIdleFinished;
+  void OnEnable() override;
+  void OnStart() override;
+
+ private:
+  Ref<SkeletonAnimation> characterAnimation;
+  std::string idleAnimationName;
+  int idleAnimationsCount = 1;
+  int currentIdlesCount_ = 0;
+};
+
+// The base of the batter's and the flyer's animation tables. Until the first match of a run of the program
+// a fake character may stand in; nothing can be played before it has gone.
 class CharacterAnimationCache : public Component {
  public:
-  REFLECT(CharacterAnimationCache, characterAnimation)
-  // Nothing else is played before that.
+  REFLECT(CharacterAnimationCache, characterAnimation, (fakeCharacterTemplate, .optional = true),
+          transitionAnimationName, idleAnimationName)
   bool IsMainAnimationAvailable() const { return isMainAnimationAvailable; }
+
+  void OnCreate() override;  // subclasses with hooks of their own call these first
+  void OnEnable() override;
 
  protected:
   Ref<SkeletonAnimation> characterAnimation;
   bool isMainAnimationAvailable = true;
+
+ private:
+  void FakeCharacter_OnIdleFinished();
+  Asset<Template> fakeCharacterTemplate;
+  std::string transitionAnimationName, idleAnimationName;
+  Ref<FakeCharacter> currentFakeCharacter_;
+  Subscription fakeCharacter_;
 };

@@ -1,3 +1,253 @@
 #include "gameplay/level/level.h"
 
+#include "app/game/audio_manager.h"
+#include "app/game/game_manager.h"
+#include "app/game/tutorial_manager.h"
+#include "core/effects/particle_system_manager.h"
+#include "economy/boosters/boosters_inventory.h"
+#include "economy/record/statistics_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/platform/app_events.h"
+#include "engine/scene/services.h"
+#include "gameplay/flight/collidables/dead_character.h"
+#include "gameplay/flight/collidables/ice_hole_obstacle.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/level/beating_character.h"
+#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/locations/background_manager.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/missions/missions_manager.h"
+#include "ui/popups/gui_popup_manager.h"
+#include "ui/screens/game_screen.h"
+#include "services/analytics/remote_config_service.h"
+
 template struct Registered<Level>;
+
+namespace {
+const Vec2 kDashTutorialKick{-6500, 2000};
+constexpr std::array kMilestones = {5, 10, 15, 25, 35, 50, 75, 100};  // finished matches
+}  // namespace
+
+void Level::Construct(Services& services) {
+  reviveService_ = services.Find<IReviveService>();
+  if (auto* remote = services.Find<RemoteConfigService>()) remote->Bind(*this);
+}
+
+void Level::OnEnable() {
+  Listen(GameScreen::OnMainButtonClicked, &Level::MainButtonPressed);
+  Listen(GameScreen::OnMainButtonReleased, [this] {
+    if (distance_ > 0 && penguin_) penguin_->StopCommonAbility();
+  });
+  Listen(GameManager::OnGameStart, [this] {
+    if (!TutorialManager::Instance()->IsHitTutorialActive()) MainButtonPressed();
+  });
+  Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
+    const auto popups = GUIPopupManager::Instance();
+    if (!isEnteredBackground || state_ != LevelState::Flying || popups->IsPopupActive(GUIPopupType::Pause) ||
+        StatisticsManager::Instance()->MatchesCount() < minPausePopupMatches)
+      return;
+    popups->ShowPopup(GUIPopupType::Pause, "game_suspend");
+  });
+  // The long frame after a return from the background is no play time.
+  Listen(AppEvents::focusChanged, [this] { isFrameSkipped_ = true; });
+  Listen(AppEvents::pauseChanged, [this] { isFrameSkipped_ = true; });
+
+  Listen(FlyingCharacter::OnFlyingCharacterStateChanged, &Level::FlyingCharacter_OnStateChanged);
+  Listen(FlyingCharacter::OnCollide, &Level::FlyingCharacter_OnCollide);
+  Listen(FlyingCharacter::DiveStarted, [this] { dashDistance_ = static_cast<int>(distance_); });
+  Listen(FlyingCharacter::OnWhackFinished, &Level::FlyingCharacter_OnWhackFinished);
+  Listen(FlyingCharacter::OnCrapStart, [this] {
+    if (bear_) bear_->ReactToCrap();
+  });
+  Listen(BeatingCharacter::OnBeat, &Level::BeatingCharacter_OnBeat);
+  Listen(BeatingCharacter::OnWhack, &Level::BeatingCharacter_OnWhack);
+  Listen(BeatingCharacter::OnShot, &Level::BeatingCharacter_OnShot);
+  Listen(DeadCharacter::OnDeadFlyingCharacterRemoved,
+         [this](DeadCharacter& character) { deadCharacters.KnockedAway(character); });
+  Listen(IceHoleObstacle::OnIceHoleEntered, [this](Vec2 right, Vec2 left) { marks.IceHoleEntered(right.x, left.x); });
+  Listen(BackgroundManager::OnNeedChangeBackground, [this](BackgroundType next) {
+    if (auto* made = BackgroundManager::Instance()->ChangeBackground(next, GetNode())) background_ = made;
+  });
+  Listen(GUIScreen::OnShow, &Level::GUIScreen_OnShow);
+  Listen(GUIScreen::OnHide, &Level::GUIScreen_OnHide);
+  Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
+    if (type == UpgradeType::VelocityIncreasing) UpdateScoreMultiplier();
+  });
+  Listen(UpgradeManager::AnalyticUpgradeSend, [this](UpgradeInfo& upgrade, const std::string&, float) {
+    const auto cheersFor = [&](const auto& types) { return std::ranges::find(types, upgrade.Type()) != types.end(); };
+    if (cheersFor(beatingCharacterUpgradeTypes) && bear_)
+      bear_->PlayUpgradeJoyAnimation();
+    else if (cheersFor(flyingCharacterUpgradeTypes) && penguin_)
+      penguin_->PlayUpgradeJoyAnimation();
+  });
+}
+
+// ---- states ----
+
+void Level::SetState(LevelState state) {
+  if (state == std::exchange(state_, state)) return;
+  using enum LevelState;
+  if (state == WaitingJump) {
+    SetDistance(0);
+    playTime_ = 0;
+    idleTime_ = 0;
+  }
+  if (state != WaitingJump && state != MainMenu) StatisticsManager::Instance()->CanUseFakeFlyingCharacter = false;
+  if (state == WaitingKick) EnterWaitingKick();
+  if (state == Flying) EnterFlying();
+  if (state == Finish) EnterFinish();
+  if (state == WhackAMole) EnterWhackAMole();
+  OnLevelStateChanged.Raise(state, CurrentFlyingCharacterPosition());
+}
+
+void Level::EnterWaitingKick() {
+  isPlayTimeRunning_ = true;
+  const auto statistics = StatisticsManager::Instance();
+  statistics->SetMatchesCount(statistics->MatchesCount() + 1);
+  MatchStarted.Raise(statistics->MatchesCount());
+}
+
+void Level::EnterFlying() {
+  ObstacleManager::Instance()->SetGenerationObstaclesAvailability(true);
+  CameraController::Instance()->ApplyShakeWithDuration(beatShakeDuration, beatShakeRadius, 0);
+  StatisticsManager::Instance()->SetMissInARowCount(0);
+}
+
+void Level::EnterFinish() {
+  const auto statistics = StatisticsManager::Instance();
+  statistics->Distance = distance_;
+  if (statistics->MaxDistance > 0 && distance_ >= statistics->MaxDistance) {
+    statistics->MaxDistance = distance_;
+    statistics->MaxDistancePosition = CurrentFlyingCharacterPosition().x;
+  }
+  LeagueManager::Instance()->CheckDistance(distance_);
+  LoseBoosters();
+  SendFinish(false);
+  if (distance_ > 0) {
+    statistics->MatchesFinished += 1;
+    ++statistics->SessionMatchesFinished;
+  }
+  if (!penguin_) return;
+  statistics->LastFlyingCharacterDeathType = static_cast<int>(penguin_->DeathType());
+  if (penguin_->DeathType() == FlyingCharacterDeathType::Stick && background_)
+    ParticleSystemManager::Instance()->PlaySystemOnce("FxPenguinCollision", penguin_->GetNode().WorldPosition(), 0,
+                                                      &background_->GetNode(), TransformMode::World);
+  if (penguin_->DeathType() != FlyingCharacterDeathType::Eaten)
+    ObstacleManager::Instance()->SetGenerationObstaclesAvailability(false);
+}
+
+void Level::LoseBoosters() {
+  if (KickType == BitKickType::NORMAL || KickType == BitKickType::AMAZING) BoostersInventory::Instance()->LoseBoosters();
+}
+
+void Level::SendFinish(bool leave) {
+  const auto statistics = StatisticsManager::Instance();
+  if (distance_ > 0 && !leave && std::ranges::find(kMilestones, statistics->MatchesFinished.Get()) != kMilestones.end())
+    MilestoneReached.Raise(fmt::format("complete_level_{}", statistics->MatchesFinished.Get()));
+  isPlayTimeRunning_ = false;
+  MatchFinished.Raise({statistics->MatchesCount(), static_cast<int>(playTime_), leave, KickType});
+  KickType = BitKickType::MISS;
+}
+
+void Level::SetDistance(float distance) {
+  distance_ = distance;
+  OnDistanceChanged.Raise(std::trunc(distance));
+}
+
+void Level::UpdateScoreMultiplier() {
+  const auto* upgrade = UpgradeManager::Instance()->Get<UpgradeVelocityIncreasing>(UpgradeType::VelocityIncreasing);
+  const float multiplier = upgrade ? upgrade->CurrentVelocityIncreasingValue().distanceMultiplier : 1;
+  if (multiplier == std::exchange(scoreMultiplier_, multiplier) || state_ == LevelState::None) return;
+  OnScoreMultiplierUpdate.Raise(multiplier);
+  marks.ScaleChanged();
+}
+
+// ---- taps and the kick ----
+
+bool Level::IsGameStartAvailable() const {
+  return bear_ && penguin_ && bear_->IsMainAnimationAvailable() && penguin_->IsMainAnimationAvailable();
+}
+
+void Level::StartLevel() {
+  IsAbilityUsed = false;
+  SetState(LevelState::WaitingJump);
+  collisionsInAir_ = comboMax_ = 0;
+  skyDiverTime_ = 0;
+}
+
+void Level::MainButtonPressed() {
+  if (!IsGameStartAvailable()) return;
+  if (state_ == LevelState::WaitingJump) {
+    bear_->BeatStart();
+    penguin_->Jump({penguin_->GetNode().Position().x, 0});
+    SetState(LevelState::WaitingKick);
+  } else if (state_ == LevelState::WaitingKick) {
+    Beat();
+  } else if (state_ == LevelState::Flying) {
+    if (penguin_->IsFartAvailable()) {
+      penguin_->Fart();
+    } else if (TutorialManager::Instance()->IsAbilityAvailable()) {
+      penguin_->StartAbility();
+      OnAbilityStartActive.Raise();
+    }
+  }
+}
+
+void Level::Beat() {
+  bear_->Beat(penguin_->CalculateYPositionInMomentOfFallingDown(BeatingCharacter::DELAY_BEFORE_BEAT_ANIMATION_EVENT));
+}
+void Level::ForceBeat() {
+  if (state_ == LevelState::WaitingKick && TutorialManager::Instance()->IsHitTutorialActive()) Beat();
+}
+
+void Level::BeatingCharacter_OnBeat() {
+  if (state_ != LevelState::WaitingKick || !penguin_) return;  // a revive's blow is no kick
+  auto velocity = bear_->CalculateBeatVelocity(penguin_->GetNode().WorldPosition());
+  if (!velocity) return;
+  if (TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive()) velocity = kDashTutorialKick;
+  if (penguin_->TryKick(*velocity)) {
+    SetState(LevelState::Flying);
+    OnFlyingStart.Raise(penguin_->FlyingVelocity());
+  }
+  AudioManager::Instance()->PlayAudioWithKey("main_theme");
+}
+
+// ---- what the penguin tells ----
+
+void Level::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCharacterState state) {
+  if (&character != penguin_.Get()) return;
+  using enum FlyingCharacterState;
+  CameraController::Instance()->EnableSwimming(state == Swimming || state == DeathSwimming ||
+                                               state == DeathSwimmingSliding);
+  if (state == Flying) SetState(LevelState::Flying);
+  if (state != Finish) return;
+  if (distance_ > 0) {
+    if (BoostersInventory::Instance()->TryUseBooster(BoosterType::Bomb, true)) {
+      character.UseBomb();
+      character.Relaunch(_launchVector * BoostersBombForce);
+      SetState(LevelState::Flying);
+      return;
+    }
+    if (reviveService_ && TutorialManager::Instance()->IsAmazingHitTutorialFinished() && character.CanRevived() &&
+        reviveService_->IsReviveAvailable()) {
+      Start(ProcessRevive());
+      return;
+    }
+  }
+  Start(FinishThrow());
+}
+
+void Level::FlyingCharacter_OnCollide(CollidableType type, CollisionReactionType reaction) {
+  if (dashDistance_ > 0 && type != CollidableType::Coin && type != CollidableType::Gem)
+    DashHit.Raise(NameOf(type), std::exchange(dashDistance_, 0));
+  if (reaction == CollisionReactionType::Reset) {
+    comboMax_ = std::max(comboMax_, collisionsInAir_);
+    collisionsInAir_ = 0;
+  } else if (reaction == CollisionReactionType::Add) {
+    const auto missions = MissionsManager::Instance();
+    missions->SetMissionProgress(MissionType::ComboGod, ++collisionsInAir_);
+    if (collisionsInAir_ == MIN_COMBO_COLLIDES_COUNT) missions->AddMissionProgress(MissionType::Combinator, 1);
+  }
+  OnCollisionWithObstacle.Raise(collisionsInAir_, CurrentFlyingCharacterPosition());
+}

@@ -1,26 +1,174 @@
 #pragma once
-#include "engine/scene/component.h"
+#include "engine/scene/template.h"
+#include "gameplay/flight/collidables/collidable_types.h"
+#include "gameplay/flight/flyer/flying_character_types.h"
+#include "gameplay/level/dead_characters.h"
+#include "gameplay/level/distance_marks.h"
+#include "gameplay/level/level_types.h"
+#include "gameplay/level/parallax_objects.h"
+#include "gameplay/level/revive_service.h"
 
-ENUM(LevelState, None = 0, MainMenu = 1, WaitingJump = 2, WaitingKick = 3, Flying = 4, Finish = 5, WhackAMole = 6,
-     WaitingRevive = 7, Revived = 8)
+class Background;
+class BeatingCharacter;
+class FlyingCharacter;
+class GUIScreen;
+class ObstacleGeneral;
+class StartBackground;
+enum class UpgradeType;
 
-// The current match.
+// How a throw ended, for analytics.
+struct LevelFinishReport {
+  int matchNumber = 0;
+  int seconds = 0;
+  bool isLeft = false;  // the player went back to the menu
+  BitKickType kickType = BitKickType::MISS;
+};
+
+// One throw of the penguin after another, from the first tap to the result. A run is the play between two
+// set-ups; a miss gives another throw within it. Everything moves from UpdateLevel, in a fixed order.
 class Level : public Component {
  public:
-  static inline Event<> OnBestScoreLineReached;
-  REFLECT(Level)
-  void InitLevel() {}
-  void UpdateLevel(float /*deltaTime*/) {}
-  bool IsGameStartAvailable() const { return true; }
-  void StartLevel() { state_ = LevelState::WaitingJump; }
-  void RestartLevel() { state_ = LevelState::MainMenu; }
-  LevelState CurrentLevelState() const { return state_; }
+  static constexpr int MIN_COMBO_COLLIDES_COUNT = 2;
+  static inline Event<LevelState, Vec2> OnLevelStateChanged;  // and where the penguin is
+  static inline Event<float> OnDistanceChanged;               // whole units
+  static inline Event<Vec2> OnFlyingStart;                    // its velocity
+  static inline Event<float> OnScoreMultiplierUpdate;
+  static inline Event<> OnAbilityStartActive;
+  static inline Event<float, float> OnBoardEndFalling;      // a result board has landed: its left and right border
+  static inline Event<int, Vec2> OnCollisionWithObstacle;  // hits since the last ground contact
+  static inline Event<> SkyDiverChanged;                   // each step above the view
+  static inline Event<> OnBestScoreLineReached, OnLeagueLineReached;
+  static inline Event<BoardType> OnBoardShowed;
+  // For analytics.
+  static inline Event<int> MatchStarted;  // its number
+  static inline Event<const LevelFinishReport&> MatchFinished;
+  static inline Event<const std::string&, int> DashHit;      // what was hit, and the distance where the dash began
+  static inline Event<const std::string&> MilestoneReached;  // "complete_level_5"
 
-  bool IsAbilityUsed = false;  // in this match
-  // How far something drifts with the road before the flyer reaches it.
-  float GetXOffsetForMeetWithObject(float /*xPosition*/) const { return 0; }
-  void RemoveParallaxObject(const Node&) {}
+  REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
+          beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, oneWhackChance,
+          whacksCount, delayBeforeAutomaticWhack, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"),
+          sealObstacle, marks, deadCharacters)
+
+  // ---- for the managers ----
+  void InitLevel();
+  void UpdateLevel(float deltaTime);
+  void RestartLevel();
+  bool IsGameStartAvailable() const;  // both characters are ready
+  void StartLevel();
+
+  // ---- for tutorials and screens ----
+  void ForceBeat();
+  void SendFinish(bool leave);
+  void WhackAMole();
+  void BoardEndFalling(float leftBorderPosition, float rightBorderPosition) {
+    OnBoardEndFalling.Raise(leftBorderPosition, rightBorderPosition);
+  }
+
+  LevelState CurrentLevelState() const { return state_; }
+  float Distance() const { return distance_; }
+  float DistanceWithStartMultiplier() const;  // as if nothing had been upgraded
+  float ScoreCoefficient() const { return scoreMultiplier_; }
+  int CountCollisions() const { return collisionsInAir_; }
+  int ComboMax() const { return comboMax_; }
+  float SkyDiverValue() const { return skyDiverTime_; }
+  BitKickType KickType = BitKickType::NONE;
+  bool IsAbilityUsed = false;  // in this throw
+
+  FlyingCharacter* CurrentFlyingCharacter() const;
+  BeatingCharacter* CurrentBeatingCharacter() const;
+  Vec2 CurrentFlyingCharacterPosition() const;
+  const std::vector<Vec2>& FlyingCharacterPositions() const;  // where it will be, up to the next landing
+  Background* CurrentBackground() const;
+  ObstacleGeneral* SealObstacle() const;  // its bounce is also the Spring booster's
+  const DeadCharacters& GetDeadCharacters() const { return deadCharacters; }
+  Vec2 TutorialPosition() const { return tutorialPosition_; }
+
+  // How far the road carries something until the penguin is at `endPosition`, or meets it at `xPosition`.
+  float GetXOffsetForParallax(float endPosition) const;
+  float GetXOffsetForMeetWithObject(float xPosition) const;
+  float XAtDistance(float atDistance) const { return marks.XAt(atDistance); }
+  void AddParallaxObject(Node& object);
+  bool RemoveParallaxObject(const Node& object);
+
+  void Construct(Services& services) override;
+  void OnEnable() override;
 
  private:
-  LevelState state_ = LevelState::MainMenu;
+  // ---- level.cpp: states and what changes them ----
+  void SetState(LevelState state);
+  void EnterWaitingKick();
+  void EnterFlying();
+  void EnterFinish();
+  void SetDistance(float distance);
+  void MainButtonPressed();
+  void Beat();
+  void BeatingCharacter_OnBeat();
+  void FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCharacterState state);
+  void FlyingCharacter_OnCollide(CollidableType type, CollisionReactionType reaction);
+  void UpdateScoreMultiplier();
+  void LoseBoosters();
+
+  // ---- level_frame.cpp: each step ----
+  void UpdateFlying(float deltaTime, Vec2 penguinPosition);
+  void UpdateSkyDiver(float deltaTime, float penguinHeight);
+  void UpdateRoad(float deltaTime, float leftEdge, float rightEdge);
+  void UpdateTimers(float deltaTime);
+
+  // ---- level_finish.cpp: results, whacking, bomb and revive, restart ----
+  Task<> FinishThrow();
+  void ShowLeaderBoard();
+  void FinishLevel();
+  void RenewLevel();
+  void LeaveResults(const char* tutorialReason, const char* reason);
+  void GUIScreen_OnShow(GUIScreen& screen);
+  void GUIScreen_OnHide(GUIScreen& screen);
+  void EnterWhackAMole();
+  void BeatingCharacter_OnWhack();
+  void BeatingCharacter_OnShot();
+  void FlyingCharacter_OnWhackFinished();
+  void ReturnToJump();
+  Task<> ProcessRevive();
+  void PlaceCharacters(const StartBackground& start);
+
+  // authored
+  float beatShakeDuration = 0.25f, beatShakeRadius = 22;
+  int minPausePopupMatches = 1;
+  std::vector<UpgradeType> flyingCharacterUpgradeTypes, beatingCharacterUpgradeTypes;  // who cheers for which
+  float minTimeForAutomaticShowingMenuScreen = 10;
+  float killingPiranhasDelay = 1;
+  float oneWhackChance = 0.8f;
+  int whacksCount = 3;
+  float delayBeforeAutomaticWhack = 1;
+  Vec2 _launchVector{-0.8f, 0.6f};
+  float BoostersBombForce = 3000;
+  Asset<Template> sealObstacle;
+  DistanceMarks marks;
+  DeadCharacters deadCharacters;
+
+  IReviveService* reviveService_ = nullptr;
+  LevelState state_ = LevelState::None;
+  int run_ = 0;  // waits check afterwards that it is still the same
+  Ref<FlyingCharacter> penguin_;
+  Ref<BeatingCharacter> bear_;
+  Ref<Background> background_;
+  Ref<ParallaxObjects> parallaxObjects_;
+  Ref<ObstacleGeneral> seal_;
+  Vec2 startPosition_, tutorialPosition_;
+  float previousX_ = 0;
+  Vec2 cameraOffset_;
+
+  float distance_ = 0, scoreMultiplier_ = 1;
+  int collisionsInAir_ = 0, comboMax_ = 0;
+  int dashDistance_ = 0;  // where the dash began; 0: its hit is reported
+  float skyDiverTime_ = 0;
+  bool isSkyDiver_ = false;
+  float idleTime_ = 0;
+  double playTime_ = 0;
+  bool isPlayTimeRunning_ = false, isFrameSkipped_ = false;
+
+  bool isOneWhackEnabled_ = false, isWhackEnabled_ = false;
+  int currentWhacksCount_ = 0;
+  float automaticWhackTime_ = 0;
+  bool isRecordBroken_ = false;
 };

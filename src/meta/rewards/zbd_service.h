@@ -14,6 +14,7 @@ class IZbdService {
   virtual ~IZbdService() = default;
   virtual bool IsInitialized() const = 0;
   virtual Task<> Initialize(std::string userId, std::string appId) = 0;
+  virtual Task<> SendRewardAsync(int amount) = 0;
   Event<> Initialized;
 };
 
@@ -21,6 +22,7 @@ class ZbdService : public IZbdService {
  public:
   bool IsInitialized() const override { return isInitialized_; }
   Task<> Initialize(std::string userId, std::string appId) override;
+  Task<> SendRewardAsync(int /*amount*/) override { co_return; }
 
  private:
   bool isInitialized_ = false;

@@ -30,6 +30,16 @@ struct Hen {
 struct Egg {
   explicit Egg(Hen&) {}
 };
+
+struct PlainValues {
+  int count = 4;
+  bool isOn = true;
+};
+TEST(Services, PlainValuesAreMadeFromTheirDefaults) {
+  Services services;
+  services.Bind<PlainValues>();
+  EXPECT_EQ(services.Get<PlainValues>().count, 4);
+}
 }  // namespace
 
 TEST(Services, MakeWhatIsAskedForOnceAndUnderEachInterface) {

@@ -1,16 +1,77 @@
 #pragma once
 #include "gameplay/flight/collidables/collidable_object.h"
+#include "gameplay/level/locations/background_type.h"
 
-// What the road generator places ahead of the flyer.
+class DeadCharacter;
+class FlyingCharacter;
+
+// The step that every obstacle and pickup on the road gets.
+struct ObstacleStep {
+  float deltaTime = 0;
+  float distance = 0;  // the camera's way along x
+  Vec2 flyerPosition, flyerVelocity;
+  float leftCameraXPosition = 0;
+};
+
+// What the road generator places ahead of the flyer. It comes from a pool, is hit at most once through its
+// main collider, and throws the flyer on with a boost of its own.
 class ObstacleGeneral : public CollidableObject {
  public:
-  REFLECT(ObstacleGeneral, positiveColliderYPosition, leftColliderBorderOffset, rightColliderBorderOffset)
-  float PositiveColliderYPosition() const { return positiveColliderYPosition; }
-  float LeftColliderXPosition() const { return GetNode().WorldPosition().x - leftColliderBorderOffset; }
-  float RightColliderXPosition() const { return GetNode().WorldPosition().x + rightColliderBorderOffset; }
-  virtual bool CanTutorialCollide() const { return true; }
+  REFLECT(ObstacleGeneral, obstacleType, speedIncreasingVector, isSpeedIncreasingAffectedByUpgrade, minResultVelocity,
+          maxResultVelocity, (obstacleCollider, .optional = true), leftBorderOffset, rightBorderOffset,
+          leftBorderOffsetDuvivuMode, leftBorderMaxOffsetDuvivuMode, leftBorderOffsetFactorCurve,
+          leftColliderBorderOffset, rightColliderBorderOffset, positiveColliderYPosition, canPlayEffectOnResult,
+          canDisableObstacle, (resultDestructionTransform, .optional = true), resultDestructionEffectName,
+          backgroundOffsetMultipliersSettings)
+
+  // Its right border never lies beyond the bound.
+  virtual void Init(Vec2 position, float maxRightBoundXPosition);
+  virtual void UpdateObstacle(const ObstacleStep& step);
+  virtual bool CanTutorialCollide() const { return isCollidableAvailable_; }
+  void RecalculateDeadFlyingCharacterPosition(DeadCharacter& deadCharacter) const;  // out from under it
+
+  ObstacleType Kind() const { return obstacleType; }
+  Vec2 CurrentSpeedIncreasingVector() const;
+  float PositiveColliderYPosition() const { return positiveColliderYPosition; }  // where a dash meets it
+  float LeftColliderXPosition() const { return X() - leftColliderBorderOffset; }
+  float RightColliderXPosition() const { return X() + rightColliderBorderOffset; }
+  float LeftObstaclePosition() const { return X() - leftBorderOffset; }
+  float RightObstaclePosition() const { return X() + rightBorderOffset; }
+  float LeftObstaclePositionDuvivuMode() const;  // where the next one may stand: another place at each call
+
+  void OnEnable() override;
+  void CollidePostBegin(const CustomCollision2D& currentCollision) override;
+  Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) override;
 
  protected:
-  float positiveColliderYPosition = 0;
-  float leftColliderBorderOffset = 0, rightColliderBorderOffset = 0;
+  // A result board has landed on the road.
+  virtual void Level_OnBoardEndFalling(float leftBorderPosition, float rightBorderPosition);
+  bool IsCovered(float left, float right) const;
+  float X() const { return GetNode().WorldPosition().x; }
+  static FlyingCharacter* FlyerOf(const CustomCollision2D& collision);
+  static bool IsFlying(const FlyingCharacter& flyer);  // freely or dashing
+  void SetActive(bool isActive) { GetNode().SetActive(isActive); }
+  // An effect that outlives the obstacle.
+  void PlayLeftBehind(const std::string& effectKey, Vec2 position);
+  // How the flyer comes out again after it was swallowed or rolled away: never downward, never slower.
+  Vec2 ExitVelocity(Vec2 flyerVelocity) const;
+
+  ObstacleType obstacleType = ObstacleType::None;
+  Vec2 speedIncreasingVector;
+  bool isSpeedIncreasingAffectedByUpgrade = false;
+  Vec2 minResultVelocity, maxResultVelocity{10000, 10000};
+  Ref<Collider> obstacleCollider;
+  float leftBorderOffset = 200, rightBorderOffset = 200;
+  float leftBorderOffsetDuvivuMode = 600, leftBorderMaxOffsetDuvivuMode = 1400;  // the gap to the next one
+  Curve leftBorderOffsetFactorCurve;
+  float leftColliderBorderOffset = 150, rightColliderBorderOffset = 150;
+  float positiveColliderYPosition = 150;
+  bool canPlayEffectOnResult = false, canDisableObstacle = false;
+  Ref<Node> resultDestructionTransform;
+  std::string resultDestructionEffectName;
+  std::vector<BackgroundOffsetMultiplierSetting> backgroundOffsetMultipliersSettings;
+
+  Vec2 relativeSpeed_;
+  Vec2 currentSpeedIncreasingVector_;
+  bool isCollidableAvailable_ = false;
 };

@@ -77,7 +77,15 @@ Vec2 CurvedWay::Advance(float deltaTime) {
   time_ += deltaTime;
   return position;
 }
-Vec2 CurvedWay::PositionIn(float seconds) const {
+Vec2 CurvedWay::PositionIn(float seconds) const { return start_ + way_ * Progress(seconds); }
+float CurvedWay::Progress(float seconds) const {
   const float t = duration_ > 0 ? Clamp01((time_ + seconds) / duration_) : 1;
-  return start + way * (curve_ && !curve_->IsEmpty() ? (*curve_)(t) : t);
+  return curve_ && !curve_->IsEmpty() ? (*curve_)(t) : t;
+}
+void CurvedWay::MoveEnd(Vec2 by) {
+  const Vec2 here = PositionIn(0), end = start_ + way_ + by;
+  const float left = 1 - Progress(0);
+  if (left <= 0) return;
+  way_ = (end - here) / left;
+  start_ = end - way_;
 }

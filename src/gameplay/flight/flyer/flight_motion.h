@@ -27,8 +27,9 @@ class FlyingBody {
 // The horizontal speed that the flyer eases back to after a faster bounce.
 class SpeedCap {
  public:
-  float target = 0;        // never positive
-  float decreaseTime = 0;  // seconds from the bounce's speed to the cap
+  float target;        // never positive
+  float decreaseTime;  // seconds from the bounce's speed to the cap
+  explicit SpeedCap(float cap = 0, float seconds = 0) : target(cap), decreaseTime(seconds) {}
 
   void Watch(float xVelocity);  // after a bounce
   float Eased(float xVelocity, float deltaTime);
@@ -54,16 +55,18 @@ std::optional<float> LaterRoot(float a, float b, float c);
 // A way along a curve within a given time; without a curve it is even.
 class CurvedWay {
  public:
-  Vec2 start, way;
   CurvedWay() = default;
-  CurvedWay(Vec2 from, Vec2 offset, float seconds, const Curve& shape)
-      : start(from), way(offset), duration_(seconds), curve_(&shape) {}
+  CurvedWay(Vec2 from, Vec2 way, float seconds, const Curve& shape)
+      : start_(from), way_(way), duration_(seconds), curve_(&shape) {}
   Vec2 Advance(float deltaTime);  // where it is then
   Vec2 PositionIn(float seconds) const;
   bool IsOver() const { return time_ >= duration_; }
   void End() { time_ = duration_; }
+  void MoveEnd(Vec2 by);  // what is left of the way leads there
 
  private:
+  float Progress(float seconds) const;
+  Vec2 start_, way_;
   float time_ = 0, duration_ = 0;
   const Curve* curve_ = nullptr;
 };

@@ -239,6 +239,7 @@ void FlyingCharacter::RestoreBody() {
 void FlyingCharacter::TakeOffAgain(Vec2 velocity) {
   ++flight_;
   RestoreBody();
+  animations->Body().isMirrored = false;
   EnableColliders(false);
   lastCollideXVelocity_ = 0;
   body_.Release();
@@ -261,7 +262,6 @@ bool FlyingCharacter::Revive(Vec2 velocity) {
   Visuals().DisableAllTrails();
   Visuals().StopRainbow();
   Visuals().SetTrailActive(TrailType::Water, false);
-  animations->Body().isMirrored = false;
   dashVelocity_ = {};
   raycastEnabled_ = false;
   Start(EnableInteractionsDelayed(0.3f));
@@ -396,7 +396,7 @@ void FlyingCharacter::Fart() {
   animations->SetAnimation(AnimationType::Fart, false);
   animations->AddAnimation(AnimationType::Dead, true);
   ++fartsCount_;
-  way_.way += tuning.deathSlidingFartOffset;
+  way_.MoveEnd(tuning.deathSlidingFartOffset);
   Visuals().PlayFart();
 }
 

@@ -66,7 +66,11 @@ void FlyingCharacter::StartJumpStage(bool isDownStage, Vec2 finishPosition) {
   Visuals().StopRainbow(true);
 }
 void FlyingCharacter::UpdateJumpState(float deltaTime) {
-  SweepAndMove(way_.Advance(deltaTime) - GetNode().WorldPosition());
+  const Vec2 offset = way_.Advance(deltaTime) - GetNode().WorldPosition();
+  if (offset.y > 0)
+    MoveBy(offset);  // it may still touch the ground it jumps from
+  else
+    SweepAndMove(offset);
   if (state_ == State::JumpDown && way_.IsOver()) StartJumpStage(true, jumpDownFinishPosition_);
   CheckHeight();
 }
@@ -143,7 +147,8 @@ void FlyingCharacter::SweepAndMove(Vec2 offset, LayerMask layers) {
   const State state = state_;
   const int flight = flight_;
   const Vec2 way = Sweep(offset, layers);
-  if (state_ == state && flight_ == flight) MoveBy(way);
+  const bool endsLaunch = state == State::SpaceLaunch && state_ == State::Flying;  // it bounces where it hit
+  if ((state_ == state || endsLaunch) && flight_ == flight) MoveBy(way);
 }
 
 void FlyingCharacter::TurnAlong(Vec2 velocity) {

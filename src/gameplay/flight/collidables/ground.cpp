@@ -1,0 +1,141 @@
+#include "gameplay/flight/collidables/ground.h"
+
+#include "app/game/audio_manager.h"
+#include "core/pools/object_pool.h"
+#include "economy/bats/bit_service.h"
+#include "economy/boosters/boosters_inventory.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/platform/input.h"
+#include "engine/scene/services.h"
+#include "gameplay/flight/collidables/obstacle_general.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/flight/level_settings.h"
+#include "gameplay/level/beating_character.h"
+#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/levels_manager.h"
+#include "gameplay/level/locations/background.h"
+
+template struct Registered<Ground>;
+
+void Ground::Construct(Services& services) { bitService_ = services.Find<IBitService>(); }
+
+void Ground::OnEnable() {
+  Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
+    if (type == UpgradeType::GroundCollision) SetUpUpgrade();
+  });
+  Listen(FlyingCharacter::OnFlyingCharacterStateChanged, [this](FlyingCharacter& flyer, FlyingCharacterState state) {
+    isForcedDrawing_ = state == FlyingCharacterState::DeathSliding && surface->IsEnabled();
+    if (isForcedDrawing_)
+      StartDrawing(flyer.GetNode().WorldPosition());
+    else
+      isCollising_ = false;
+  });
+  Listen(FlyingCharacter::OnRollingFallingFinished, [this](FlyingCharacter& flyer) {
+    isForcedDrawing_ = surface->IsEnabled();
+    if (isForcedDrawing_) StartDrawing(flyer.GetNode().WorldPosition());
+  });
+  Listen(BeatingCharacter::OnWhack, [this] {
+    if (whackEffectParentTransform)
+      ParticleSystemManager::Instance()->PlaySystemOnce("FxPenguinHammer", {}, 0, whackEffectParentTransform.Get(),
+                                                        TransformMode::Local);
+  });
+}
+
+void Ground::OnStart() {
+  SetUpUpgrade();
+  if (const auto* background = GetNode().GetInParents<Background>()) relativeSpeed_ = background->DecalsSpeed();
+}
+
+void Ground::SetUpUpgrade() {
+  const auto* upgrade = UpgradeManager::Instance()->Get<UpgradeCollision>(UpgradeType::GroundCollision);
+  if (!upgrade) return;
+  upgradedVelocity_ = upgrade->CurrentVelocityValue();
+  currentMaxVelocity = upgradedVelocity_->maxVelocity;
+  if (bitService_ && bitService_->IsBoosterAvailable(BitBoosterType::Rebound))
+    currentMaxVelocity *= bitService_->GetBoosterMultiplier(BitBoosterType::Rebound);
+  currentVelocityCurve = {};  // the upgrade shapes the bounce
+}
+
+void Ground::LeaveSurface() { surface->SetEnabled(false); }
+
+float Ground::RecalculateMagnitude(float currentMagnitude, float factor) const {
+  return upgradedVelocity_ ? currentMagnitude * upgradedVelocity_->CalculateCurvedFactor(factor) : currentMagnitude;
+}
+
+Bounce Ground::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) {
+  const auto level = LevelsManager::Instance()->CurrentLevel();
+  const bool isKicked = level && (level->KickType == BitKickType::NORMAL || level->KickType == BitKickType::AMAZING);
+  if (isKicked && level->SealObstacle() && BoostersInventory::Instance()->TryUseBooster(BoosterType::Spring, false)) {
+    level->CurrentFlyingCharacter()->UseSpring();
+    return level->SealObstacle()->RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
+  }
+  Bounce bounce = CollidableObject::RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
+  const auto clamped = [](float value, float lowest, float highest) {
+    const float magnitude = std::min(std::max(std::abs(value), std::abs(lowest)), std::abs(highest));
+    return value < 0 ? -magnitude : magnitude;
+  };
+  const Vec2 lowest = LevelSettings::GroundMinResultVelocity(), highest = LevelSettings::GroundMaxResultVelocity();
+  bounce.velocity = {clamped(bounce.velocity.x, lowest.x, highest.x), clamped(bounce.velocity.y, lowest.y, highest.y)};
+  return bounce;
+}
+
+void Ground::CollidePostBegin(const CustomCollision2D& currentCollision) {
+  PlayCollideAudio();
+  const auto level = LevelsManager::Instance()->CurrentLevel();
+  if (level->Distance() > 0) StartDrawing(currentCollision.point);
+  const bool isOver = level->CurrentLevelState() == LevelState::Finish;
+  if (!isOver && !isCollising_) return;
+  ParticleSystemManager::Instance()->PlaySystemOnce(isOver ? "FxPenguinStick" : "FxPenguinCollision",
+                                                    currentCollision.point, 0, &GetNode(), TransformMode::World);
+  AudioManager::Instance()->PlayAudioWithKey(isOver ? "snow_collision_stick" : "snow_collision_hit");
+}
+void Ground::CollideExit(const CustomCollision2D&) {
+  if (!isForcedDrawing_) isCollising_ = false;
+}
+
+// ---- marks ----
+
+void Ground::StartDrawing(Vec2 drawingPosition) {
+  if (std::exchange(isCollising_, true)) return;
+  PlaceTile(initialTile, drawingPosition.x);
+  stretched_ = PlaceTile(middleTile, drawingPosition.x);
+  middleWidth_ = 0;
+  end_ = PlaceTile(finalTile, drawingPosition.x);
+}
+
+SpriteRenderer* Ground::PlaceTile(const Asset<Template>& kind, float x) {
+  Node* tile = PoolManager::Instance()->PoolForObject(kind->Root()).Pop();
+  if (!tile) return nullptr;
+  tile->SetParent(GetNode(), Keep::Local);
+  tile->SetWorldPosition({x, 0});
+  auto* sprite = tile->Get<SpriteRenderer>();
+  tiles_.emplace_back(sprite);
+  return sprite;
+}
+
+void Ground::UpdateGround(Vec2 cameraOffset) {
+  surface->GetNode().SetWorldPosition(
+      {CameraController::Instance()->View().Centre().x, surface->GetNode().WorldPosition().y});
+  if (isCollising_) StretchMark(std::abs(cameraOffset.x));
+  for (const auto& tile : tiles_)
+    tile->GetNode().SetWorldPosition(tile->GetNode().WorldPosition() + cameraOffset * relativeSpeed_);
+  DropPassedTiles();
+}
+
+void Ground::StretchMark(float way) {
+  if (!stretched_ || !end_ || way == 0) return;
+  middleWidth_ += way;
+  const float height = stretched_->size.y > 0 ? stretched_->size.y : stretched_->Bounds().Height();
+  stretched_->size = {middleWidth_, height};
+  stretched_->GetNode().SetWorldPosition(stretched_->GetNode().WorldPosition() - Vec2{way / 2, 0});
+  end_->GetNode().SetWorldPosition(end_->GetNode().WorldPosition() - Vec2{way, 0});
+}
+
+void Ground::DropPassedTiles() {
+  const float right = CameraController::Instance()->View().max.x + MIN_OUT_OF_CAMERA_BACKGROUND_WIDTH;
+  std::erase_if(tiles_, [&](const Ref<SpriteRenderer>& tile) {
+    if (tile->Bounds().min.x <= right) return false;
+    ObjectPoolHelper::ReturnToPool(tile->GetNode());
+    return true;
+  });
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "economy/boosters/booster.h"
+#include "economy/upgrades/upgrade_info.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/template.h"
+#include "gameplay/flight/collidables/collidable_object.h"
+#include "gameplay/flight/flyer/flying_character_types.h"
+
+class FlyingCharacter;
+class IBitService;
+
+// The snow of one location: the flyer bounces off it and leaves marks in it, a start, a middle that is drawn
+// out while the flyer slides, and an end.
+class Ground : public CollidableObject {
+ public:
+  REFLECT(Ground, surface, (whackEffectParentTransform, .optional = true), initialTile, middleTile, finalTile)
+
+  void UpdateGround(Vec2 cameraOffset);
+  void StartDrawing(Vec2 drawingPosition);
+  void LeaveSurface();  // another location's ground has taken over
+
+  void Construct(Services& services) override;
+  void OnEnable() override;
+  void OnStart() override;
+  void CollidePostBegin(const CustomCollision2D& currentCollision) override;
+  void CollideExit(const CustomCollision2D& currentCollision) override;
+  Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) override;
+
+ protected:
+  float RecalculateMagnitude(float currentMagnitude, float factor) const override;
+
+ private:
+  static constexpr float MIN_OUT_OF_CAMERA_BACKGROUND_WIDTH = 1000;
+  void SetUpUpgrade();
+  SpriteRenderer* PlaceTile(const Asset<Template>& kind, float x);
+  void StretchMark(float way);
+  void DropPassedTiles();
+
+  Ref<Collider> surface;  // goes along with the view
+  Ref<Node> whackEffectParentTransform;
+  Asset<Template> initialTile, middleTile, finalTile;
+
+  const IBitService* bitService_ = nullptr;
+  std::optional<VelocityInfo> upgradedVelocity_;
+  Vec2 relativeSpeed_;
+  bool isCollising_ = false;      // a mark is being drawn
+  bool isForcedDrawing_ = false;  // it goes on while the flyer slides
+  Ref<SpriteRenderer> stretched_, end_;
+  std::vector<Ref<SpriteRenderer>> tiles_;
+  float middleWidth_ = 0;
+};

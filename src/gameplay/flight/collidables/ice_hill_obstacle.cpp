@@ -1,0 +1,116 @@
+#include "gameplay/flight/collidables/ice_hill_obstacle.h"
+
+#include "app/game/audio_manager.h"
+#include "engine/math/random.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/level/camera_controller.h"
+
+template struct Registered<IceHillObstacle>;
+
+void IceHillObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
+  ObstacleGeneral::Init(position, maxRightBoundXPosition);
+  isExitCollision_ = false;
+  const auto chosen = static_cast<std::size_t>(Random::Range(0, std::max(1, static_cast<int>(iceHillEnters.size()) - 1)));
+  for (std::size_t i = 0; i < iceHillEnters.size(); ++i) iceHillEnters[i]->SetActive(i == chosen);
+  activeIceHillEnter_ = iceHillEnters[chosen];
+  exitIceHill->SetActive(true);
+  exitIceHillCollider->SetEnabled(true);
+  endRollingCollider->SetEnabled(false);
+  for (const auto& collider : iceHillEntersColliders) collider->SetEnabled(true);
+  currentCollisionAction = CollisionReactionType::Nothing;
+}
+
+bool IceHillObstacle::IsEntry(const Ref<Collider>& collider) const {
+  return std::ranges::find(iceHillEntersColliders, collider) != iceHillEntersColliders.end();
+}
+
+void IceHillObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
+  ObstacleGeneral::CollidePreBegin(currentCollision);
+  FlyingCharacter* flyer = FlyerOf(currentCollision);
+  if (!flyer) return;
+  const bool isRolling = flyer->CurrentFlyingCharacterState() == FlyingCharacterState::Rolling;
+  const bool isStone = currentCollision.collider == exitIceHillCollider;
+  if (isStone && currentCollision.isFlyingCharacterFiery && !isRolling) {
+    currentCollisionAction = CollisionReactionType::Reset;
+    PlayLeftBehind("FxStoneDestroy", slope.At(currentCollision.point.y));
+    exitIceHill->SetActive(false);
+    exitIceHillCollider->SetEnabled(false);
+  } else if (isStone || currentCollision.collider == endRollingCollider) {
+    HitStone(currentCollision, *flyer);
+  } else if (IsEntry(currentCollision.collider)) {
+    const bool isTooSlow = std::abs(flyer->FlyingVelocity().x) < std::abs(minXVelocityForStartRolling);
+    currentCollisionAction = isTooSlow ? CollisionReactionType::Reset : CollisionReactionType::Add;
+    if (isTooSlow) flyer->TryKillCharacter(obstacleType, currentCollision.point);
+  }
+}
+
+void IceHillObstacle::HitStone(const CustomCollision2D& currentCollision, FlyingCharacter& flyer) {
+  const auto play = [&](const char* effect, const char* sound) {
+    PlayEffect(effect, false, currentCollision.point, 0, &GetNode(), TransformMode::World);
+    AudioManager::Instance()->PlayAudioWithKey(sound);
+  };
+  if (flyer.TryKillCharacter(obstacleType, slope.At(currentCollision.point.y))) {
+    currentCollisionAction = CollisionReactionType::Reset;
+    if (flyer.DeathType() == FlyingCharacterDeathType::IceHillStoneStick) {
+      play("FxStoneCollision", "stone_collision");
+      stoneSprite->texture = collisionStoneSprite;
+    }
+  } else {
+    currentCollisionAction = CollisionReactionType::Add;
+    isExitCollision_ = true;
+    play("FxSnowHillSnowballDestroy", "snowball_rolling_finish");
+  }
+  CameraController::Instance()->ApplyShakeWithDuration(snowballDestroyShakeDuration, snowballDestroyShakeRadius, 0);
+  exitIceHillCollider->SetEnabled(false);
+  endRollingCollider->SetEnabled(false);
+}
+
+void IceHillObstacle::CollidePostBegin(const CustomCollision2D& currentCollision) {
+  ObstacleGeneral::CollidePostBegin(currentCollision);
+  FlyingCharacter* flyer = FlyerOf(currentCollision);
+  if (!flyer || !IsEntry(currentCollision.collider)) return;
+  if (flyer->CurrentFlyingCharacterState() == FlyingCharacterState::DeathSliding) {
+    currentCollisionAction = CollisionReactionType::Reset;
+    flyer->TryKillCharacter(obstacleType, currentCollision.point);
+    return;
+  }
+  if (!IsFlying(*flyer)) return;
+  for (const auto& collider : iceHillEntersColliders) collider->SetEnabled(false);
+  KnockSnowmanOver();
+  endRollingCollider->SetEnabled(true);
+  const Vec2 velocity = flyer->FlyingVelocity();
+  const float speed = std::max(std::abs(minRollingXVelocity), std::abs(velocity.x));
+  flyer->StartRolling({.xVelocity = velocity.x < 0 ? -speed : speed,
+                       .finishVelocity = ExitVelocity(velocity),
+                       .raycastMask = exitIceHillCollider->GetNode().layer.Mask(),
+                       .fallingHeight = rollingFallingFinishHeight,
+                       .maxFallingVelocity = rollingFallingMaxVelocity,
+                       .isFallingImmediately = std::abs(velocity.x) >= minXVelocityForImmediateFalling});
+  CameraController::Instance()->ApplyShakeWithDuration(snowmanDestroyShakeDuration, snowmanDestroyShakeRadius, 0);
+}
+
+void IceHillObstacle::KnockSnowmanOver() {
+  if (!activeIceHillEnter_) return;
+  PlayEffect("FxSnowHillSnowmanDestroy", false, activeIceHillEnter_->WorldPosition(), 0, &GetNode(),
+             TransformMode::World);
+  activeIceHillEnter_->SetActive(false);
+  activeIceHillEnter_ = {};
+}
+
+void IceHillObstacle::Level_OnBoardEndFalling(float left, float right) {
+  const auto covers = [=](float x) { return left <= x && x <= right; };
+  if (canPlayEffectOnResult && (covers(LeftColliderXPosition()) || covers(RightColliderXPosition()))) {
+    PlayEffect(resultDestructionEffectName, false, resultDestructionTransform->WorldPosition(), 0, nullptr,
+               TransformMode::World);
+    if (canDisableObstacle) SetActive(false);
+  }
+  const Rect view = CameraController::Instance()->View();
+  if (activeIceHillEnter_ && view.min.x <= activeIceHillEnter_->WorldPosition().x &&
+      activeIceHillEnter_->WorldPosition().x <= view.max.x)
+    KnockSnowmanOver();  // the board's landing shakes it
+}
+
+void IceHillObstacle::PreRemove() {
+  stoneSprite->texture = initialStoneSprite;
+  ObstacleGeneral::PreRemove();
+}

@@ -1,0 +1,117 @@
+#include "gameplay/flight/collidables/obstacle_general.h"
+
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/math/random.h"
+#include "gameplay/flight/collidables/dead_character.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/level/levels_manager.h"
+#include "gameplay/level/locations/background.h"
+
+template struct Registered<ObstacleGeneral>;
+
+namespace {
+constexpr float MAX_DISTANCE_BETWEEN_OBSTACLE_AND_CAMERA = 500;
+
+Background* CurrentBackground() {
+  const auto level = LevelsManager::Instance()->CurrentLevel();
+  return level ? level->CurrentBackground() : nullptr;
+}
+float Signed(float magnitude, float like) { return like < 0 ? -magnitude : magnitude; }
+}  // namespace
+
+void ObstacleGeneral::OnEnable() {
+  Listen(Level::OnBoardEndFalling, [this](float left, float right) { Level_OnBoardEndFalling(left, right); });
+}
+
+void ObstacleGeneral::Init(Vec2 position, float maxRightBoundXPosition) {
+  SetActive(true);
+  currentSpeedIncreasingVector_ = speedIncreasingVector;
+  isCollidableAvailable_ = true;
+  position.x -= std::max(0.0f, position.x + rightBorderOffset - maxRightBoundXPosition);
+  GetNode().SetWorldPosition(position);
+  if (obstacleCollider) obstacleCollider->SetEnabled(true);
+  const Background* background = CurrentBackground();
+  relativeSpeed_ = background ? background->DecalsSpeed() : Vec2{};
+}
+
+void ObstacleGeneral::UpdateObstacle(const ObstacleStep& step) {
+  GetNode().SetWorldPosition(GetNode().WorldPosition() + Vec2{relativeSpeed_.x * step.distance, 0});
+  SetActive(RightObstaclePosition() >= step.leftCameraXPosition - MAX_DISTANCE_BETWEEN_OBSTACLE_AND_CAMERA);
+}
+
+void ObstacleGeneral::CollidePostBegin(const CustomCollision2D& currentCollision) {
+  isCollidableAvailable_ = false;
+  if (obstacleCollider) obstacleCollider->SetEnabled(false);
+  CollidableObject::CollidePostBegin(currentCollision);
+}
+
+Vec2 ObstacleGeneral::CurrentSpeedIncreasingVector() const {
+  const auto* upgrade = UpgradeManager::Instance()->Get<UpgradeVelocityIncreasing>(UpgradeType::VelocityIncreasing);
+  const bool isAffected = isSpeedIncreasingAffectedByUpgrade && upgrade;
+  return {currentSpeedIncreasingVector_.x *
+              (isAffected ? upgrade->CurrentVelocityIncreasingValue().xVelocityMultiplier : 1),
+          currentSpeedIncreasingVector_.y};
+}
+
+Bounce ObstacleGeneral::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) {
+  const Vec2 reflected = CollidableObject::RecalculateFlyingVelocity(currentVelocity, additionalVelocity).velocity;
+  const Vec2 boost = CurrentSpeedIncreasingVector();
+  const auto result = [](float magnitude, float lowest, float highest, float like) {
+    return Signed(std::min(std::max(magnitude, std::abs(lowest)), std::abs(highest)), like);
+  };
+  return {{result(std::abs(reflected.x) + std::abs(boost.x), minResultVelocity.x, maxResultVelocity.x, reflected.x),
+           result(std::abs(additionalVelocity.y) + std::abs(reflected.y) + std::abs(boost.y), minResultVelocity.y,
+                  maxResultVelocity.y, reflected.y)}};
+}
+
+Vec2 ObstacleGeneral::ExitVelocity(Vec2 flyerVelocity) const {
+  const Vec2 boost = CurrentSpeedIncreasingVector();
+  return {Signed(std::max(std::abs(minResultVelocity.x), std::abs(flyerVelocity.x) + std::abs(boost.x)), flyerVelocity.x),
+          std::max(std::abs(minResultVelocity.y), std::abs(flyerVelocity.y) + std::abs(boost.y))};
+}
+
+float ObstacleGeneral::LeftObstaclePositionDuvivuMode() const {
+  const Background* background = CurrentBackground();
+  float multiplier = 1;
+  if (background)
+    multiplier = OffsetMultiplierOf(backgroundOffsetMultipliersSettings, background->Type()) *
+                 OffsetMultiplierOf(ObstacleManager::Instance()->BackgroundsOffsetMultiplierSettings(), background->Type());
+  auto t = static_cast<float>(Random::Unit());
+  if (!leftBorderOffsetFactorCurve.IsEmpty()) t = leftBorderOffsetFactorCurve(t);
+  const float spread = leftBorderMaxOffsetDuvivuMode - leftBorderOffsetDuvivuMode;
+  return X() - (leftBorderOffsetDuvivuMode + multiplier * spread * t);
+}
+
+void ObstacleGeneral::RecalculateDeadFlyingCharacterPosition(DeadCharacter& deadCharacter) const {
+  Node& node = deadCharacter.GetNode();
+  const float x = node.WorldPosition().x;
+  if (LeftObstaclePosition() <= x && x <= RightObstaclePosition())
+    node.SetWorldPosition(node.WorldPosition() - Vec2{leftBorderOffset + rightBorderOffset, 0});
+}
+
+bool ObstacleGeneral::IsCovered(float left, float right) const {
+  const auto covers = [=](float x) { return left <= x && x <= right; };
+  return covers(LeftObstaclePosition()) || covers(RightObstaclePosition());
+}
+
+void ObstacleGeneral::Level_OnBoardEndFalling(float left, float right) {
+  if (!canPlayEffectOnResult || !IsCovered(left, right)) return;
+  const Node& place = resultDestructionTransform ? *resultDestructionTransform : GetNode();
+  PlayEffect(resultDestructionEffectName, false, place.WorldPosition(), 0, nullptr, TransformMode::World);
+  if (canDisableObstacle) SetActive(false);
+}
+
+FlyingCharacter* ObstacleGeneral::FlyerOf(const CustomCollision2D& collision) {
+  return collision.otherCollider ? collision.otherCollider->GetNode().GetInParents<FlyingCharacter>() : nullptr;
+}
+bool ObstacleGeneral::IsFlying(const FlyingCharacter& flyer) {
+  using enum FlyingCharacterState;
+  const auto state = flyer.CurrentFlyingCharacterState();
+  return state == Flying || state == AbilityFlying || state == AbilityRizadoZivev;
+}
+
+void ObstacleGeneral::PlayLeftBehind(const std::string& effectKey, Vec2 position) {
+  const auto effect = PlayEffect(effectKey, false, position, 0, nullptr, TransformMode::World);
+  if (effect) LevelsManager::Instance()->CurrentLevel()->AddParallaxObject(effect->GetNode());
+}

@@ -1,0 +1,135 @@
+#include "core/prefs/custom_prefs.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/math/random.h"
+#include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/level/level.h"
+
+namespace {
+constexpr auto kLastChestMatch = "last_match_number_with_generated_chest";
+constexpr auto kLastCheatedMatch = "last_match_number_with_cheated_generation";
+int MatchesCount() { return StatisticsManager::Instance()->MatchesCount(); }
+}  // namespace
+
+// ---- which kind ----
+
+ObstacleManager::Rows ObstacleManager::WorkingList(const Rows& source) {
+  Rows rows;
+  std::ranges::copy_if(source, std::back_inserter(rows), [](const auto& row) { return row.Weight > 0; });
+  if (!rows.empty()) return rows;
+  CustomDebug::LogWarning("List with obstacles is empty!");
+  return {{ObstacleType::FakeEmpty1, 1, 0, 0, static_cast<BackgroundType>(~0)}};
+}
+
+ObstacleDistanceGenerationInfo* ObstacleManager::DistanceInfoOf(ObstacleType type) {
+  const auto found = std::ranges::find(obstaclesDistanceGenerationInfo, type, &ObstacleDistanceGenerationInfo::Type);
+  return found == obstaclesDistanceGenerationInfo.end() ? nullptr : &*found;
+}
+
+ObstacleType ObstacleManager::GenerateObstacle(float currentDistance) {
+  if (preGeneratedObstacles_.empty()) {
+    const auto [start, finish] = currentGenerationInfo_;
+    float t = start == finish ? 0 : Clamp01((currentDistance - start) / (finish - start));
+    const Curve& curve =
+        isCheatedGenerationActive_ ? positiveDuvivuModeCheatedChanceCurve : positiveDuvivuModeRandomChanceCurve;
+    if (!curve.IsEmpty()) t = Clamp01(curve(t));
+    const float chance = isCheatedGenerationActive_
+                             ? Lerp(startPositiveDuvivuCheatedChance, finishPositiveDuvivuCheatedChance, t)
+                             : Lerp(startPositiveDuvivuRandomChance, finishPositiveDuvivuRandomChance, t);
+    Random::Unit() <= chance ? GeneratePositiveObstacle() : GenerateNegativeObstacle();
+  }
+  if (preGeneratedObstacles_.empty()) return ObstacleType::None;
+  const ObstacleType next = preGeneratedObstacles_.front();
+  preGeneratedObstacles_.pop_front();
+  return next;
+}
+
+void ObstacleManager::GeneratePositiveObstacle() {
+  if (isChestAvailable_ && !isChestCreated_ && countBounce_ >= countBounceForCreateChest_) {
+    preGeneratedObstacles_.push_back(ObstacleType::Chest);
+    isChestCreated_ = true;
+    CustomPrefs::SetInt(kLastChestMatch, MatchesCount());
+    DrawChestThreshold();
+  } else if (const auto type = GenerateWeightedObstacle(positiveRows_); type != ObstacleType::None) {
+    preGeneratedObstacles_.push_back(type);
+  }
+}
+
+void ObstacleManager::GenerateNegativeObstacle() {
+  const ObstacleType type = GenerateWeightedObstacle(negativeRows_);
+  if (type == ObstacleType::FakePositive) return GeneratePositiveObstacle();
+  std::size_t count = 1;
+  if (type == ObstacleType::None) count = 0;
+  if (type == ObstacleType::FakeEmpty2) count = 2;
+  if (type == ObstacleType::FakeEmpty3) count = 3;
+  preGeneratedObstacles_.insert(preGeneratedObstacles_.end(), count, type);
+}
+
+bool ObstacleManager::IsEligible(const ObstacleGenerationSettings& row) const {
+  const float x = currentGeneratedObstacleXPosition_ -
+                  level_->GetXOffsetForMeetWithObject(currentGeneratedObstacleXPosition_);
+  const auto info = std::ranges::find(obstaclesDistanceGenerationInfo, row.Type, &ObstacleDistanceGenerationInfo::Type);
+  const bool isFarEnough =
+      info == obstaclesDistanceGenerationInfo.end() || std::abs(x - info->lastX) > info->DistanceBetweenObstacles;
+  return isFarEnough && Has(row.BackgroundForAppear, currentBackgroundType_) &&
+         level_->Distance() >= row.MinDistanceForAppear && MatchesCount() >= row.MinMatchesCountForAppear;
+}
+
+ObstacleType ObstacleManager::GenerateWeightedObstacle(const Rows& rows) const {
+  std::vector<const ObstacleGenerationSettings*> eligible;
+  float sum = 0;
+  for (const auto& row : rows) {
+    if (!IsEligible(row)) continue;
+    eligible.push_back(&row);
+    sum += row.Weight;
+  }
+  float draw = Random::Range(0.0f, sum);
+  for (const auto* row : eligible) {
+    if (draw <= row->Weight) return row->Type;
+    draw -= row->Weight;
+  }
+  return ObstacleType::None;
+}
+
+// ---- fixed lists and generous matches ----
+
+void ObstacleManager::SetGenerationObstaclesAvailability(bool isAvailable) {
+  isGeneratingObstaclesEnabled_ = isAvailable;
+  if (!isAvailable) return;
+  const auto append = [this](const std::vector<ObstacleType>& list) {
+    preGeneratedObstacles_.insert(preGeneratedObstacles_.end(), list.begin(), list.end());
+  };
+  const auto tutorials = TutorialManager::Instance();
+  if (tutorials->IsRizadoZivevAbilityTutorialActive()) return append(rizadoZivevAbilityTutorialGenerationSettings);
+  if (tutorials->IsAmazingHitTutorialActive()) return append(amazingHitTutorialGenerationSettings);
+  if (tutorials->IsHitTutorialActive()) return append(hitTutorialGenerationSettings);
+  if (std::exchange(isCheatedGenerationAvailable_, false)) {
+    isCheatedGenerationActive_ = true;
+    CustomPrefs::SetInt(kLastCheatedMatch, MatchesCount());
+  }
+  const auto match = static_cast<std::size_t>(MatchesCount());
+  if (match < firstMatchesGenerationSettings.size()) append(firstMatchesGenerationSettings[match].InternalList);
+}
+
+void ObstacleManager::RecalculateCheatedGenerationAvailability(double secondsAway) {
+  if (isCheatedGenerationAvailable_) return;
+  isCheatedGenerationAvailable_ = secondsAway >= minSecondsOfflineForCheatedGeneration ||
+                                  boughtUpgradesForCheatedGeneration_ >= minBoughtUpgradesForCheatedGeneration;
+  const int matches = MatchesCount();
+  if (isCheatedGenerationAvailable_ || matches < minMatchesForCheatedGeneration) return;
+  const int period = matchesBetweenCheatedGeneration + matchesLastingCheatedGeneration;
+  const int last =
+      CustomPrefs::GetInt(kLastCheatedMatch, minMatchesForCheatedGeneration - matchesBetweenCheatedGeneration);
+  const int since = period >= 1 ? (matches - last) % period : 0;
+  isCheatedGenerationAvailable_ = since >= matchesBetweenCheatedGeneration;
+}
+
+// ---- chests ----
+
+void ObstacleManager::CheckChestGenerationConditions() {
+  const int matches = MatchesCount(), interval = std::max(1, countGamesBetweenChests);
+  isChestAvailable_ =
+      matches >= minMatchesForChest && (matches - CustomPrefs::GetInt(kLastChestMatch)) % interval == 0;
+}
+void ObstacleManager::DrawChestThreshold() {
+  countBounceForCreateChest_ = Random::Range(minBounceForChestCreate, maxBounceForChestCreate + 1);
+}

@@ -1,0 +1,53 @@
+#include "gameplay/level/camera/scenery_views.h"
+
+#include "engine/render/camera.h"
+#include "engine/time/clock.h"
+#include "gameplay/level/camera_controller.h"
+
+template struct Registered<SkyFill>;
+template struct Registered<Gust>;
+
+namespace {
+Rect View() { return CameraController::Instance()->View(); }
+}  // namespace
+
+void SkyFill::LateTick() {
+  const auto camera = CameraController::InstanceIfExist();
+  if (!camera) return;
+  const Rect view = camera->View();
+  auto* sky = Get<SpriteRenderer>();
+  sky->size = view.Size();
+  sky->color.a = 1 - camera->GradientFactor();
+  GetNode().SetWorldPosition(view.Centre());
+}
+
+void Gust::Show(bool isShown) const {
+  for (const auto& part : {front, cover, back}) part->SetEnabled(isShown);
+}
+
+void Gust::Blow(std::function<void()> whenCovered) {
+  if (whenCovered_) std::exchange(whenCovered_, {})();
+  whenCovered_ = std::move(whenCovered);
+  time_ = 0;
+  Show(true);
+}
+
+void Gust::LateTick() {
+  if (time_ < 0) return;
+  time_ += Clock::Main().Step();
+  const Rect view = View();
+  const float scale = view.Size().y / 1280, wing = 1000 * scale, body = view.Size().x * 1.5f;
+  const float way = view.Size().x + body + 2 * wing;
+  const float left = view.max.x - way * time_ / duration;  // of the whole front
+  const auto place = [&](const Ref<SpriteRenderer>& part, float x, float width) {
+    part->size = {width, view.Size().y};
+    part->GetNode().SetWorldPosition({x + width / 2, view.Centre().y});
+  };
+  place(front, left, wing);
+  place(cover, left + wing - 2, body + 4);
+  place(back, left + wing + body, wing);
+  if (whenCovered_ && left + wing <= view.min.x) std::exchange(whenCovered_, {})();
+  if (time_ < duration) return;
+  time_ = -1;
+  Show(false);
+}

@@ -1,0 +1,223 @@
+#include "app/game/game_manager.h"
+#include "app/game/tutorial_manager.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/math/random.h"
+#include "engine/time/clock.h"
+#include "engine/time/waits.h"
+#include "gameplay/flight/collidables/obstacle_general.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/level/beating_character.h"
+#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/content_manager.h"
+#include "gameplay/level/level.h"
+#include "gameplay/level/locations/background_manager.h"
+#include "gameplay/level/locations/start_background.h"
+#include "meta/leagues/league_manager.h"
+#include "ui/screens/gui_screen_manager.h"
+
+// ---- a run begins and ends ----
+
+void Level::InitLevel() {
+  ++run_;
+  UpdateScoreMultiplier();
+  IsAbilityUsed = false;
+  idleTime_ = 0;
+  if (!parallaxObjects_) parallaxObjects_ = &GetNode().AddChild("Road").Add<ParallaxObjects>();
+  if (!seal_ && sealObstacle) {
+    Node& seal = GetWorld().Instantiate(*sealObstacle, GetNode());
+    seal.SetActive(false);
+    seal_ = seal.Get<ObstacleGeneral>();
+  }
+  const auto camera = CameraController::Instance();
+  camera->UpdateCameraController(Clock::Main().Step(), {}, {});
+  const auto backgrounds = BackgroundManager::Instance();
+  auto* start = dynamic_cast<StartBackground*>(
+      backgrounds->CreateBackground(BackgroundType::StartLocation, GetNode(), false, true));
+  if (start)
+    PlaceCharacters(*start);
+  else
+    CustomDebug::LogWarning("Background with type {} not found", NameOf(BackgroundType::StartLocation));
+  camera->UpdateCameraController(Clock::Main().Step(), CurrentFlyingCharacterPosition(), {});
+  background_ = backgrounds->CreateBackground(backgrounds->InitialBackgroundType(), GetNode(), true, false);
+  ObstacleManager::Instance()->InitObstacles();
+  const Vec2 roadSpeed = background_ ? background_->DecalsSpeed() : Vec2{};
+  distance_ = 0;
+  marks.Init(*this, roadSpeed, startPosition_.x);
+  deadCharacters.Init(*this, roadSpeed);
+  SetState(TutorialManager::Instance()->IsAmazingHitTutorialFinished() ? LevelState::MainMenu
+                                                                       : LevelState::WaitingJump);
+  if (reviveService_) reviveService_->ResetRevivesCount();
+}
+
+void Level::PlaceCharacters(const StartBackground& start) {
+  const auto content = ContentManager::Instance();
+  const auto place = [&](Node& character, ElementType type) {
+    if (const Node* element = start.GetCurrentElementTransform(type))
+      character.SetWorldPosition(element->WorldPosition());
+  };
+  Node& penguin = content->CreateFlyingCharacter(GetNode());
+  place(penguin, ElementType::FlyingCharacter);
+  penguin_ = penguin.Get<FlyingCharacter>();
+  penguin_->InitFlyingCharacter(false);
+  Node& bear = content->CreateBeatingCharacter(GetNode());
+  place(bear, ElementType::BeatingCharacter);
+  bear_ = bear.Get<BeatingCharacter>();
+  bear_->InitCharacter();
+  tutorialPosition_ = bear_->TutorialPosition();
+  startPosition_ = penguin.WorldPosition();
+  previousX_ = startPosition_.x;
+}
+
+void Level::RestartLevel() {
+  if (state_ == LevelState::Finish && penguin_) deadCharacters.Remember(*penguin_);
+  for (Node* character : {penguin_ ? &penguin_->GetNode() : nullptr, bear_ ? &bear_->GetNode() : nullptr})
+    if (character) character->Destroy();
+  marks.Clear();
+  ObstacleManager::Instance()->ResetGeneration();
+  BackgroundManager::Instance()->ResetBackgrounds();
+  CameraController::Instance()->ResetCameraSettings();
+  deadCharacters.Clear();
+  LoseBoosters();
+  InitLevel();
+  comboMax_ = 0;
+}
+
+// ---- a throw ends ----
+
+Task<> Level::FinishThrow() {
+  const int run = run_;
+  if (penguin_->DeathType() == FlyingCharacterDeathType::Eaten) {
+    co_await Delay(killingPiranhasDelay);
+    if (run != run_) co_return;
+  }
+  if (distance_ > 0) ShowLeaderBoard();
+  CameraController::Instance()->EnableSwimming(false);
+  SetState(LevelState::Finish);
+  if (distance_ <= 0) ShowLeaderBoard();
+}
+
+void Level::ShowLeaderBoard() {
+  const auto game = GameManager::Instance();
+  if (distance_ <= 0) {
+    game->StopGame(GUIScreenType::WhackAMole);
+    return;
+  }
+  game->StopGame(GUIScreenType::LeaderBoard);
+  const auto statistics = StatisticsManager::Instance();
+  const float best = statistics->MaxDistance;
+  isRecordBroken_ = distance_ > best;
+  LeagueManager::Instance()->SetBestUserDistance(best);
+  OnBoardShowed.Raise(BoardType::Score);
+  if (!isRecordBroken_) return;
+  statistics->MaxDistance = distance_;
+  statistics->MaxDistancePosition = CurrentFlyingCharacterPosition().x;
+  statistics->PreviousDistance = distance_;
+}
+
+void Level::LeaveResults(const char* tutorialReason, const char* reason) {
+  const auto game = GameManager::Instance();
+  const auto screens = GUIScreenManager::Instance();
+  if (TutorialManager::Instance()->IsHitTutorialActive()) {
+    screens->HideCurrentAndShow(GUIScreenType::Game, tutorialReason);
+    game->RestartGame();
+  } else {
+    game->RestartGame();
+    screens->ShowScreen(GUIScreenType::Menu, reason);
+  }
+}
+void Level::FinishLevel() { LeaveResults("finish_level_with_tutorial", "finish_level"); }
+void Level::RenewLevel() { LeaveResults("renew_level_with_tutorial", "renew_level"); }
+
+void Level::GUIScreen_OnHide(GUIScreen& screen) {
+  Stored<bool>& hasChest = StatisticsManager::Instance()->IsGameChestGot;
+  if (screen.screenType == GUIScreenType::Roulette) {
+    if (!hasChest) return RenewLevel();
+    FinishLevel();
+    hasChest = false;
+  }
+  if (screen.screenType != GUIScreenType::LeaderBoard || hasChest || state_ == LevelState::WhackAMole) return;
+  state_ == LevelState::Finish ? FinishLevel() : RenewLevel();
+}
+
+// ---- whacking after a miss ----
+
+void Level::GUIScreen_OnShow(GUIScreen& screen) {
+  if (screen.screenType != GUIScreenType::WhackAMole || distance_ > 0 || state_ != LevelState::Finish) return;
+  SetState(LevelState::WhackAMole);
+  StatisticsManager::Instance()->MissKicksCount += 1;
+}
+
+void Level::EnterWhackAMole() {
+  currentWhacksCount_ = 0;
+  automaticWhackTime_ = 0;
+  isOneWhackEnabled_ = Random::Unit() <= oneWhackChance;
+  isWhackEnabled_ = true;
+  bear_->WhackAMoleAim(true);
+  const auto statistics = StatisticsManager::Instance();
+  statistics->SetMissInARowCount(statistics->MissInARowCount() + 1);
+}
+
+void Level::WhackAMole() {
+  if (std::exchange(isWhackEnabled_, false)) bear_->WhackAMole(currentWhacksCount_ == 0);
+}
+
+void Level::BeatingCharacter_OnWhack() {
+  if (state_ != LevelState::WhackAMole) return;
+  if (!isOneWhackEnabled_) ++currentWhacksCount_;
+  penguin_->WhackAMole(isOneWhackEnabled_, currentWhacksCount_);
+}
+
+void Level::BeatingCharacter_OnShot() {
+  if (state_ != LevelState::WhackAMole) return;
+  if (isOneWhackEnabled_ || currentWhacksCount_ == whacksCount) {
+    bear_->WhackToIdle();
+    return;
+  }
+  automaticWhackTime_ = 0;
+  isWhackEnabled_ = true;
+  bear_->WhackAMoleAim(false);
+}
+
+void Level::FlyingCharacter_OnWhackFinished() {
+  const int run = run_;
+  GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Game, "whack_finished", [=, this](GUIControl*) {
+    if (run == run_) ReturnToJump();
+  });
+}
+
+void Level::ReturnToJump() {
+  SetState(LevelState::WaitingJump);
+  penguin_->GetNode().SetWorldPosition(startPosition_);
+  penguin_->InitFlyingCharacter(false);
+  penguin_->ReturnFlyingCharacter();
+}
+
+// ---- a revive ----
+
+Task<> Level::ProcessRevive() {
+  SetState(LevelState::WaitingRevive);
+  const int run = run_;
+  const auto isOver = [=, this] { return run != run_ || state_ != LevelState::WaitingRevive; };
+  co_await Until([=] { return isOver() || !CameraController::Instance()->IsFinishZoomingAvailable(); });
+  if (isOver()) co_return;
+  const Vec2 position = CurrentFlyingCharacterPosition();
+  co_await bear_->MoveFromRightToPosition(position);
+  if (isOver()) co_return;
+  bear_->EnableTextObject();
+  const ReviveParameters answer = co_await reviveService_->ProcessRevive();
+  if (bear_) bear_->DisableTextObject();
+  if (isOver()) co_return;
+  if (!answer.Result) {
+    co_await FinishThrow();
+    co_return;
+  }
+  co_await bear_->BeatFromFloor(position);
+  if (isOver()) co_return;
+  if (penguin_->Revive(answer.Direction() * answer.Power)) {
+    SetState(LevelState::Revived);
+    SetState(LevelState::Flying);
+  } else {
+    co_await FinishThrow();
+  }
+}

@@ -1,0 +1,125 @@
+#include "app/game/game_manager.h"
+#include "app/game/tutorial_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/platform/input.h"
+#include "engine/time/clock.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/level/beating_character.h"
+#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/level.h"
+#include "gameplay/level/locations/background_manager.h"
+#include "meta/missions/missions_manager.h"
+#include "ui/screens/gui_screen_manager.h"
+
+void Level::UpdateLevel(float deltaTime) {
+  UpdateTimers(deltaTime);
+  if (GameManager::Instance()->IsGamePaused() || !penguin_) return;
+  const auto camera = CameraController::Instance();
+  const float left = CameraController::ScreenToWorldPoint({}).x;
+  const float right = CameraController::ScreenToWorldPoint({Screen::size.x, 0}).x;
+
+  penguin_->UpdateFlyingCharacter(deltaTime);
+  if (!penguin_) return;
+  const Vec2 position = penguin_->GetNode().WorldPosition();
+  cameraOffset_ = camera->UpdateCameraController(deltaTime, position, penguin_->FlyingVelocity());
+  if (state_ != LevelState::WaitingRevive && bear_) {
+    const float speed = background_ ? background_->DecalsSpeed().x : 0;
+    bear_->UpdateBeatingCharacter(deltaTime, cameraOffset_ * speed, right, state_ == LevelState::Flying);
+  }
+  if (state_ == LevelState::WaitingRevive) BackgroundManager::Instance()->UpdateLayers(cameraOffset_);
+  if (state_ == LevelState::Flying) UpdateFlying(deltaTime, position);
+  if (state_ != LevelState::Flying) UpdateSkyDiver(deltaTime, -std::numeric_limits<float>::max());
+  previousX_ = position.x;
+  UpdateRoad(deltaTime, left, right);
+}
+
+void Level::UpdateTimers(float deltaTime) {
+  if (isPlayTimeRunning_ && !isFrameSkipped_ && !GameManager::Instance()->IsGamePaused() &&
+      !TutorialManager::Instance()->IsAbilityTutorialFreezeActive())
+    playTime_ += Clock::Main().UnscaledStep();
+  isFrameSkipped_ = false;
+  if (GameManager::Instance()->IsGamePaused()) return;
+  if (state_ == LevelState::WaitingJump && TutorialManager::Instance()->IsUpgradeTutorialFinished()) {
+    idleTime_ += deltaTime;
+    if (idleTime_ >= minTimeForAutomaticShowingMenuScreen) {
+      idleTime_ = 0;
+      GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Menu, "tutorial_complete");
+      SetState(LevelState::MainMenu);
+    }
+  }
+  if (state_ == LevelState::WhackAMole) {
+    automaticWhackTime_ += deltaTime;
+    if (automaticWhackTime_ >= delayBeforeAutomaticWhack) {
+      automaticWhackTime_ = 0;
+      WhackAMole();
+    }
+  }
+}
+
+void Level::UpdateFlying(float deltaTime, Vec2 penguinPosition) {
+  BackgroundManager::Instance()->UpdateBackgroundManager(deltaTime, cameraOffset_);
+  const float step = (previousX_ - penguinPosition.x) * scoreMultiplier_;  // it flies toward smaller x
+  MissionsManager::Instance()->AddMissionProgress(MissionType::Marathon, step);
+  SetDistance(distance_ + step);
+  UpdateSkyDiver(deltaTime, penguinPosition.y);
+  deadCharacters.PlaceNear(distance_);
+  marks.CreateLeagueLines();
+  marks.CheckCrossings();
+}
+
+void Level::UpdateSkyDiver(float deltaTime, float penguinHeight) {
+  const auto missions = MissionsManager::Instance();
+  if (penguinHeight > CameraController::Instance()->View().max.y) {
+    if (!std::exchange(isSkyDiver_, true)) missions->AddMissionProgress(MissionType::IBelieveICanFly, 1);
+    skyDiverTime_ += deltaTime;
+    SkyDiverChanged.Raise();
+  } else if (std::exchange(isSkyDiver_, false)) {
+    missions->AddMissionProgress(MissionType::Skywalker, skyDiverTime_);
+    skyDiverTime_ = 0;
+  }
+}
+
+void Level::UpdateRoad(float deltaTime, float leftEdge, float rightEdge) {
+  const auto generator = ObstacleManager::Instance();
+  const auto update = [&] {
+    generator->UpdateObstacleManager(deltaTime, cameraOffset_.x, *this, penguin_->FlyingVelocity(), leftEdge);
+  };
+  if (state_ == LevelState::Finish || state_ == LevelState::WaitingRevive) {
+    if (penguin_->DeathType() == FlyingCharacterDeathType::Eaten) update();  // the piranhas go on
+    return;
+  }
+  update();
+  if (parallaxObjects_) parallaxObjects_->UpdateParallaxObjects(cameraOffset_);
+  deadCharacters.Update(cameraOffset_, leftEdge, rightEdge);
+  marks.Update(cameraOffset_);
+}
+
+// ---- what others ask ----
+
+FlyingCharacter* Level::CurrentFlyingCharacter() const { return penguin_.Get(); }
+BeatingCharacter* Level::CurrentBeatingCharacter() const { return bear_.Get(); }
+Background* Level::CurrentBackground() const { return background_.Get(); }
+ObstacleGeneral* Level::SealObstacle() const { return seal_.Get(); }
+Vec2 Level::CurrentFlyingCharacterPosition() const { return penguin_ ? penguin_->GetNode().WorldPosition() : Vec2{}; }
+const std::vector<Vec2>& Level::FlyingCharacterPositions() const {
+  static const std::vector<Vec2> none;
+  return penguin_ ? penguin_->PredictedCharacterPositions() : none;
+}
+float Level::DistanceWithStartMultiplier() const {
+  const auto* upgrade = UpgradeManager::Instance()->Get<UpgradeVelocityIncreasing>(UpgradeType::VelocityIncreasing);
+  return distance_ * (upgrade ? upgrade->DistanceNormalizeMultiplier() : 1);
+}
+
+float Level::GetXOffsetForParallax(float endPosition) const {
+  const float speed = background_ ? background_->DecalsSpeed().x : 0;
+  return (endPosition - CurrentFlyingCharacterPosition().x) * speed;
+}
+float Level::GetXOffsetForMeetWithObject(float xPosition) const {
+  const float speed = background_ ? background_->DecalsSpeed().x : 0;
+  return (CurrentFlyingCharacterPosition().x - xPosition) * speed / (1 - speed);
+}
+void Level::AddParallaxObject(Node& object) {
+  parallaxObjects_->AddParallaxObject(object, background_ ? background_->DecalsSpeed().x : 0);
+}
+bool Level::RemoveParallaxObject(const Node& object) { return parallaxObjects_->RemoveParallaxObject(object); }

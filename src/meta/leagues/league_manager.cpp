@@ -1,0 +1,79 @@
+#include "meta/leagues/league_manager.h"
+
+#include <nlohmann/json.hpp>
+
+#include "app/game/game_manager.h"
+#include "debug/cheats_service.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/scene/services.h"
+#include "services/analytics/remote_config_service.h"
+
+template struct Registered<LeagueManager>;
+
+namespace {
+constexpr auto kFirstLeague = "bronze_1_key";
+}  // namespace
+
+void LeagueManager::Construct(Services& services) {
+  cheats_ = services.Find<ICheatsService>();
+  if (auto* remote = services.Find<RemoteConfigService>()) remote->Bind(*this);
+}
+
+void LeagueManager::RegisterInstance() {
+  SingletonComponent::RegisterInstance();
+  const auto last = std::ranges::max_element(leagues, {}, &League::distanceForReach);
+  if (last != leagues.end()) lastLeague_ = &*last;
+  ApplyLeagueDistances();
+  Listen(GameManager::OnGamePreLoad, [this] { CheckDistance(StatisticsManager::Instance()->MaxDistance); });
+}
+
+void LeagueManager::ApplyLeagueDistances() {
+  if (LeagueDistancesConfigJson.empty()) return;
+  const auto distances = nlohmann::json::parse(LeagueDistancesConfigJson, nullptr, false);
+  if (!distances.is_array() || !std::ranges::all_of(distances, [](const auto& d) { return d.is_number(); })) {
+    CustomDebug::LogError("LeagueDistances is not a list of numbers: {}", LeagueDistancesConfigJson);
+    return;
+  }
+  for (std::size_t i = 0; i < std::min(distances.size(), leagues.size()); ++i)
+    leagues[i].distanceForReach = distances[i].get<float>();
+}
+
+const League* LeagueManager::GetLeague(const std::string& leagueKey) const {
+  const auto found = std::ranges::find(leagues, leagueKey, &League::leagueKey);
+  return found == leagues.end() ? nullptr : &*found;
+}
+const League* LeagueManager::GetLeague(int index) const {
+  const auto found = std::ranges::find(leagues, index, &League::leagueIndex);
+  return found == leagues.end() ? nullptr : &*found;
+}
+const League* LeagueManager::GetLeague(float distance) const {
+  const League* reached = nullptr;
+  for (const League& league : leagues)
+    if (distance >= league.distanceForReach && (!reached || league.distanceForReach > reached->distanceForReach))
+      reached = &league;
+  return reached;
+}
+const League* LeagueManager::NextLeague() const { return nextLeague_ ? nextLeague_ : GetLeague(kFirstLeague); }
+
+void LeagueManager::CheckDistance(float distance) {
+  const auto statistics = StatisticsManager::Instance();
+  currentLeague_ = GetLeague(distance);
+  for (const League& league : leagues)
+    if (distance >= league.distanceForReach && !statistics->GetIsLeagueReach(league.leagueKey))
+      statistics->SetIsLeagueReach(league.leagueKey, true);
+  nextLeague_ = GetLeague(currentLeague_ ? currentLeague_->leagueIndex + 1 : 0);
+}
+
+bool LeagueManager::IsFakeLeague() const {
+  if (!lastLeague_ || StatisticsManager::Instance()->GetIsLeagueReach(lastLeague_->leagueKey)) return false;
+  return !cheats_ || !cheats_->IsEnabled(CheatType::Leaderboard);
+}
+
+float LeagueManager::BestUserDistance() const {
+  const float best = StatisticsManager::Instance()->MaxDistance;
+  return bestUserDistance_ < best ? best + static_cast<float>(bestDistanceOffset) : bestUserDistance_;
+}
+float LeagueManager::MaxDistance() const {
+  const League* next = IsFakeLeague() ? NextLeague() : nullptr;
+  return next ? next->distanceForReach : BestUserDistance();
+}
