@@ -91,7 +91,7 @@ int main(int count, char** arguments) {
   }
   const auto data = Files::MakeTemporaryFolder();
   const auto firstStart = RunGame(data, "--steps 1"), nextStart = RunGame(data, "--steps 1");
-  const auto flight = RunGame(data, "--steps 600");
+  const auto flight = RunGame(data, "--playground --steps 600");
   std::filesystem::remove_all(data);
 
   const struct {

@@ -24,20 +24,15 @@ AudioOutput& AudioOutput::Main() {
 
 AudioOutput::AudioOutput()
     : device_(Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr)),
-      mixed_(kSamplesPerStep * kChannels) {
+      mixed_(std::size_t{kSamplesPerStep} * kChannels) {
   // The limiter keeps many sounds at once from clipping.
-  const std::array<ALCint, 11> format{ALC_FREQUENCY,
-                                      kRate,
-                                      ALC_FORMAT_CHANNELS_SOFT,
-                                      ALC_STEREO_SOFT,
-                                      ALC_FORMAT_TYPE_SOFT,
-                                      ALC_FLOAT_SOFT,
-                                      ALC_HRTF_SOFT,
-                                      ALC_FALSE,
-                                      ALC_OUTPUT_LIMITER_SOFT,
-                                      ALC_TRUE,
-                                      0};
-  context_ = alcCreateContext(device_, format.data());
+  const std::array<std::array<ALCint, 2>, 6> format{{{ALC_FREQUENCY, kRate},
+                                                     {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT},
+                                                     {ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT},
+                                                     {ALC_HRTF_SOFT, ALC_FALSE},
+                                                     {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE},
+                                                     {0, 0}}};
+  context_ = alcCreateContext(device_, format.front().data());
   if (!alcMakeContextCurrent(context_)) LogError("OpenAL does not work: there will be no sound");
   isUsed_ = true;
 }

@@ -9,8 +9,9 @@
 
 // No message of an error about a secret's content may reach the log: it could quote the secret.
 namespace {
+// A locked keyring doesn't find by the name of the schema, and would not ask to be unlocked.
 const SecretSchema kSchema{"penguin.Secret",
-                           SECRET_SCHEMA_NONE,
+                           SECRET_SCHEMA_DONT_MATCH_NAME,
                            {{"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"name", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
 struct Problem {
@@ -56,9 +57,11 @@ struct Secret {
 
   bool HasKeyring() const {
     if (!DesktopThread::SessionBus(cancellable)) return false;
-    SecretService* service = secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, cancellable, nullptr);
-    if (service) g_object_unref(service);
-    return service != nullptr;
+    Problem problem;
+    SecretService* service = secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, cancellable, &problem.error);
+    if (!service) return problem.error->domain == G_IO_ERROR;  // one that doesn't answer is there
+    g_object_unref(service);
+    return true;
   }
   bool StoreInKeyring(const std::string& value) const {
     if (!HasKeyring()) return false;
@@ -81,7 +84,7 @@ struct Secret {
     }
   }
   std::optional<std::string> Read() const {
-    if (const auto value = SecretFile(folder).Get(name)) {
+    if (auto value = SecretFile(folder).Get(name)) {
       Store(*value);
       return value;
     }

@@ -13,10 +13,13 @@ namespace {
 constexpr const char* kProtocols = "http,https";
 constexpr long kMostRedirects = 10, kConnectSeconds = 30;
 
-// One request on its way. The web thread alone touches it, but for the flag.
+// All transfers at once. Cancelling one needs it even after the web thread's end.
+using Multi = std::shared_ptr<CURLM>;
+
+// One request on its way. The web thread alone touches it, but for Cancel.
 class Transfer {
  public:
-  explicit Transfer(WebRequest request) : request_(std::move(request)) {}
+  Transfer(WebRequest request, Multi multi) : request_(std::move(request)), multi_(std::move(multi)) {}
   ~Transfer() {
     curl_easy_cleanup(curl_);
     curl_slist_free_all(headers_);
@@ -70,7 +73,11 @@ class Transfer {
   }
 
   CURL* Handle() const { return curl_; }
-  std::atomic<bool> isCancelled = false;
+  void Cancel() {
+    isCancelled_ = true;
+    curl_multi_wakeup(multi_.get());
+  }
+  bool IsCancelled() const { return isCancelled_; }
   const Completion<WebResponse> done;
 
  private:
@@ -99,7 +106,9 @@ class Transfer {
   }
 
   WebRequest request_;
+  Multi multi_;
   WebResponse response_;
+  std::atomic<bool> isCancelled_ = false;
   CURL* curl_ = nullptr;
   curl_slist* headers_ = nullptr;
   std::array<char, CURL_ERROR_SIZE> problem_{};
@@ -113,44 +122,43 @@ class Web {
     static Web web;
     return web;
   }
-  void Add(TransferPtr transfer) {
-    {
-      const std::lock_guard lock(mutex_);
-      added_.push_back(std::move(transfer));
-    }
-    Wake();
+  TransferPtr Begin(WebRequest request) {
+    auto transfer = std::make_shared<Transfer>(std::move(request), multi_);
+    const std::lock_guard lock(mutex_);
+    added_.push_back(transfer);
+    curl_multi_wakeup(multi_.get());
+    return transfer;
   }
-  void Wake() { curl_multi_wakeup(multi_); }
 
  private:
   Web() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
-    multi_ = curl_multi_init();
+    multi_ = {curl_multi_init(), &curl_multi_cleanup};
     Tasks::Main();  // answers go there: it must end later
     thread_ = std::jthread([this](const std::stop_token& stop) { Run(stop); });
   }
   ~Web() {
     thread_.request_stop();
-    Wake();
+    curl_multi_wakeup(multi_.get());
     thread_.join();
-    curl_multi_cleanup(multi_);
   }
 
   void Run(const std::stop_token& stop) {
     while (!stop.stop_requested()) {
       BeginAdded();
       int running = 0, left = 0;
-      curl_multi_perform(multi_, &running);
-      while (const CURLMsg* message = curl_multi_info_read(multi_, &left))
+      curl_multi_perform(multi_.get(), &running);
+      while (const CURLMsg* message = curl_multi_info_read(multi_.get(), &left))
         if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
       std::erase_if(transfers_, [&](const TransferPtr& t) {
-        if (t->isCancelled) curl_multi_remove_handle(multi_, t->Handle());
-        return t->isCancelled.load();
+        if (!t->IsCancelled()) return false;
+        curl_multi_remove_handle(multi_.get(), t->Handle());
+        return true;
       });
       constexpr int kLongest = 1000;  // milliseconds
-      curl_multi_poll(multi_, nullptr, 0, kLongest, nullptr);
+      curl_multi_poll(multi_.get(), nullptr, 0, kLongest, nullptr);
     }
-    for (const auto& transfer : transfers_) curl_multi_remove_handle(multi_, transfer->Handle());
+    for (const auto& transfer : transfers_) curl_multi_remove_handle(multi_.get(), transfer->Handle());
     transfers_.clear();
   }
   void BeginAdded() {
@@ -160,18 +168,18 @@ class Web {
       added.swap(added_);
     }
     for (auto& transfer : added) {
-      curl_multi_add_handle(multi_, transfer->Begin());
+      curl_multi_add_handle(multi_.get(), transfer->Begin());
       transfers_.push_back(std::move(transfer));
     }
   }
   void End(CURL* handle, CURLcode result) {
-    curl_multi_remove_handle(multi_, handle);
+    curl_multi_remove_handle(multi_.get(), handle);
     const auto found = std::ranges::find(transfers_, handle, &Transfer::Handle);
     (*found)->Finish(result);
     transfers_.erase(found);
   }
 
-  CURLM* multi_ = nullptr;
+  Multi multi_;
   std::mutex mutex_;
   std::vector<TransferPtr> added_;
   std::vector<TransferPtr> transfers_;  // the thread's own
@@ -180,10 +188,7 @@ class Web {
 
 struct CancelAtExit {
   TransferPtr transfer;
-  ~CancelAtExit() {
-    transfer->isCancelled = true;
-    Web::Main().Wake();
-  }
+  ~CancelAtExit() { transfer->Cancel(); }
 };
 }  // namespace
 
@@ -191,7 +196,6 @@ Task<WebResponse> Fetch(WebRequest request) {
   const auto isBroken = [](const std::string& text) { return text.find_first_of("\r\n") != text.npos; };
   for (const auto& [name, value] : request.headers)
     if (isBroken(name) || isBroken(value)) co_return WebResponse{.error = "a header has a line break"};
-  const CancelAtExit guard{std::make_shared<Transfer>(std::move(request))};
-  Web::Main().Add(guard.transfer);
+  const CancelAtExit guard{Web::Main().Begin(std::move(request))};
   co_return co_await guard.transfer->done;
 }

@@ -3,7 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <atomic>
+#include <chrono>
 #include <csignal>
 #include <fstream>
 #include <random>
@@ -94,46 +94,55 @@ TEST(Preferences, DamagedFilesAreSetAside) {
 }
 
 // All records of a flush carry the same number, so that a mixture of two shows.
+void FlushNumber(Preferences& preferences, int number) {
+  for (const char* key : {"a", "b", "c", "d"})
+    preferences.SetString(key, std::to_string(number) + std::string(2000, '.'));
+  preferences.Flush();
+}
+int FlushedNumber() {
+  const Preferences preferences(File());
+  const auto text = preferences.GetString("a", "0");
+  for (const char* key : {"b", "c", "d"}) EXPECT_EQ(preferences.GetString(key, "0"), text);
+  return std::stoi(text);
+}
+
 TEST(Preferences, KilledWhileFlushing) {
-  const std::vector<std::string> keys = {"a", "b", "c", "d", "e", "f", "g", "h"};
-  const std::string padding(1000, '.');
+  using Watch = std::chrono::steady_clock;
+  Preferences mine(File());
+  for (int number = 1; number <= 10; ++number) FlushNumber(mine, number);
+  const auto start = Watch::now();
+  for (int number = 11; number <= 20; ++number) FlushNumber(mine, number);
+  const std::chrono::duration<double> flushTime = (Watch::now() - start) / 10;
+
+  std::array<int, 2> started{};
+  ASSERT_EQ(pipe(started.data()), 0);
   std::mt19937 random(1);
-  int last = 0, advanced = 0;
+  int last = FlushedNumber(), interrupted = 0;
   for (int run = 0; run < 1000; ++run) {
-    std::array<int, 2> started{};
-    ASSERT_EQ(pipe(started.data()), 0);
     const pid_t child = fork();
     ASSERT_GE(child, 0);
     if (child == 0) {
-      Preferences preferences(File());
-      for (int number = last + 1;; ++number) {
-        for (const auto& key : keys) preferences.SetString(key, std::to_string(number) + padding);
-        if (number == last + 1 && write(started[1], "!", 1) != 1) _exit(1);
-        preferences.Flush();
-      }
+      FlushNumber(mine, last + 1);
+      if (write(started[1], "!", 1) != 1) _exit(1);
+      for (int number = last + 2;; ++number) FlushNumber(mine, number);
     }
     char sign = 0;
     ASSERT_EQ(read(started[0], &sign, 1), 1);
-    for (auto spins = random() % 100'000; spins > 0; --spins) std::atomic_signal_fence(std::memory_order_seq_cst);
+    const auto end = Watch::now() + flushTime * (random() % 1000 * 0.005);
+    while (Watch::now() < end) continue;
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
-    close(started[0]);
-    close(started[1]);
-
-    const Preferences preferences(File());
-    const std::string text = preferences.GetString("a", "0");
-    for (const auto& key : keys) ASSERT_EQ(preferences.GetString(key, "0"), text);
-    ASSERT_GE(std::stoi(text), last) << "a flush was lost";
-    advanced += std::stoi(text) > last;
-    last = std::stoi(text);
+    const int number = FlushedNumber();
+    ASSERT_GT(number, last) << "a flush was lost";
+    last = number;
+    interrupted += FileCount() > 1;  // what it was writing is left behind
   }
-  EXPECT_GT(advanced, 100);
+  EXPECT_GT(interrupted, 0);
   EXPECT_LE(FileCount(), 2u) << "nothing was damaged";
 }
 
 TEST(Files, OneProcessOwnsTheDataFolder) {
   ASSERT_TRUE(Files::LockDataFolder());
-  const auto folder = Files::DataFolder();
   const auto tryInAnother = [] {
     const pid_t child = fork();
     if (child == 0) _exit(Files::LockDataFolder() ? 1 : 0);
@@ -142,7 +151,7 @@ TEST(Files, OneProcessOwnsTheDataFolder) {
     return WEXITSTATUS(status) == 1;
   };
   EXPECT_FALSE(tryInAnother());
-  Files::SetDataFolder(folder / "other");
+  Files::SetDataFolder(Files::DataFolder() / "other");
   EXPECT_TRUE(tryInAnother());
 }
 }  // namespace

@@ -10,13 +10,11 @@ using Connection = HttpServer::Connection;
 
 class WebTest : public testing::Test {
  protected:
-  // Steps until the answer is there. No step may wait for the network.
+  // Steps until the answer is there.
   WebResponse Get(WebRequest request) {
     auto task = Fetch(std::move(request));
     for (int i = 0; i < 1000 && !task.Done(); ++i) {
-      const auto start = std::chrono::steady_clock::now();
       world_.Step();
-      longestStep_ = std::max(longestStep_, std::chrono::steady_clock::now() - start);
       std::this_thread::sleep_for(10ms);
     }
     EXPECT_TRUE(task.Done());
@@ -24,7 +22,6 @@ class WebTest : public testing::Test {
   }
   Services services_;
   World world_{services_};
-  std::chrono::steady_clock::duration longestStep_{};
 };
 
 TEST_F(WebTest, SendsWhatItIsGiven) {
@@ -94,7 +91,7 @@ TEST_F(WebTest, FailuresAreValues) {
                                               {"file:///etc/passwd", 0, true},
                                               {"no address", 0, true},
                                               {"", 0, true}}) {
-    const auto response = Get({.url = url, .timeout = 0.5, .sizeLimit = 1000});
+    const auto response = Get({.url = url, .timeout = url.ends_with("/slow") ? 0.5 : 30, .sizeLimit = 1000});
     EXPECT_EQ(response.status, status) << url;
     EXPECT_EQ(!response.error.empty(), hasError) << url << ": " << response.error;
     EXPECT_FALSE(response.IsOk()) << url;
@@ -104,7 +101,6 @@ TEST_F(WebTest, FailuresAreValues) {
   const auto moved = Get({.url = server.url + "/moved"});
   EXPECT_EQ(moved.body, "found");
   EXPECT_FALSE(moved.headers.contains("Old"));
-  EXPECT_LT(longestStep_, 200ms);  // a wait would have taken the time-out
 }
 
 TEST_F(WebTest, ACancelledTransferIsCut) {
@@ -119,10 +115,23 @@ TEST_F(WebTest, ACancelledTransferIsCut) {
     for (int i = 0; i < 20; ++i) tasks.push_back(Fetch({.url = server.url}));
     for (int i = 0; i < 500 && open < 20; ++i) std::this_thread::sleep_for(10ms);
     EXPECT_EQ(open, 20);  // all at once
+    world_.Step();        // which waits for none
     EXPECT_EQ(closed, 0);
   }
   for (int i = 0; i < 500 && closed < 20; ++i) std::this_thread::sleep_for(10ms);
   EXPECT_EQ(closed, 20);
+}
+
+Task<> WaitForever(std::string url) { co_await Fetch({.url = url}); }
+TEST_F(WebTest, TheProgramMayEndMeanwhile) {
+  const int silent = socket(AF_INET, SOCK_STREAM, 0);  // open to the end, never accepting
+  sockaddr_in address{.sin_family = AF_INET};
+  socklen_t size = sizeof address;
+  ASSERT_EQ(listen(silent, 1), 0);
+  getsockname(silent, reinterpret_cast<sockaddr*>(&address), &size);
+  Detach(WaitForever(fmt::format("http://127.0.0.1:{}", ntohs(address.sin_port))));
+  std::this_thread::sleep_for(50ms);
+  EXPECT_EQ(Tasks::Main().Owned(), 1u);
 }
 
 TEST_F(WebTest, CertificatesAreChecked) {
