@@ -28,6 +28,7 @@ class IBitProvider {
 class IPurchasableBitService : public IBitService {
  public:
   virtual Task<> Initialize() = 0;
+  virtual bool AreBitPopupsNeeded() const { return false; }  // after the match: bats wait to be shown
 };
 class IUpgradableBitService : public IBitService {
  public:
