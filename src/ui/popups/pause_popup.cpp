@@ -23,10 +23,6 @@ void LeaveMatch(Ref<GUIControl> menu, CustomAdvertisingManager& ads) {
   GUIManager::InputDisable(menu.Get());
   ads.ShowInterstitial("InGameRestart", [menu] { GUIManager::InputEnable(menu.Get()); });
 }
-std::string SwitchText(const char* key, bool isOn) {
-  return LocalizationManager::GetTextByKey(key) + " " +
-         LocalizationManager::GetTextByKey(isOn ? "ui.button.postfix.on" : "ui.button.postfix.off");
-}
 void SendSetting(const std::string& name, bool isOn) {
   GameManager::Instance()->SendSettingsAction(name + (isOn ? "_on" : "_off"));
 }
@@ -55,8 +51,10 @@ void PausePopup::CloseButton_OnClick() {
 }
 
 void PausePopup::RenewLabels() {
-  soundsLabel->SetText(SwitchText("ui.button.sounds", AudioManager::Instance()->IsSoundsEnabled()));
-  vibrationLabel->SetText(SwitchText("ui.button.vibration", VibrationManager::Instance()->IsEnabledVibration()));
+  soundsLabel->SetText(
+      LocalizationManager::GetToggleText("ui.button.sounds", AudioManager::Instance()->IsSoundsEnabled()));
+  vibrationLabel->SetText(
+      LocalizationManager::GetToggleText("ui.button.vibration", VibrationManager::Instance()->IsEnabledVibration()));
 }
 
 void PausePopup::OnSoundsButtonClicked() {
