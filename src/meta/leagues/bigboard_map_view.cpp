@@ -140,7 +140,7 @@ Task<> BigboardMapView::Open(Checkpoint checkpoint, float progress) {
 
 float BigboardMapView::ScrollFor(Vec2 point) const {
   const float most = (_locationsRect->Size().x - _viewportRect->Size().x) / 2;
-  return std::clamp(-point.x, -most, most);
+  return std::clamp(focus - point.x, -most, most);
 }
 void BigboardMapView::JumpTo(Vec2 point) { _locationsRect->position.x = ScrollFor(point); }
 

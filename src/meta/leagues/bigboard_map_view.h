@@ -12,7 +12,7 @@ class BigboardMapView : public Component {
   static inline Event<> OnBigboardAppear;  // it stands and has shown everything
   REFLECT(BigboardMapView, flagView, _locationsRect, _viewportRect, checkpointViews, checkpointCups, boardAnimation,
           backFadeSprite, backFadeSpriteTweenColor, appearAnimationName, endFallingEventName, appearSoundName,
-          leftBorderOffset, rightBorderOffset, movingVelocity)
+          leftBorderOffset, rightBorderOffset, movingVelocity, focus)
 
   // Before the throw's distance counts as the best one: the difference is what it shows.
   void Show(Vec2 appearPosition, float distance);
@@ -26,7 +26,7 @@ class BigboardMapView : public Component {
   void OweRewards(float distance);
   Task<> OpenUpTo(float distance);
   Task<> Open(Checkpoint checkpoint, float progress);
-  Task<> MoveTo(Vec2 point, Ease ease);  // until that point of the content is in the middle
+  Task<> MoveTo(Vec2 point, Ease ease);  // until that point of the content is in focus
   void JumpTo(Vec2 point);
   float ScrollFor(Vec2 point) const;
   void ShowFinishFlag(float distance);
@@ -47,6 +47,7 @@ class BigboardMapView : public Component {
   std::string appearAnimationName, endFallingEventName, appearSoundName;
   float leftBorderOffset = 0, rightBorderOffset = 0;
   float movingVelocity = 1000;
+  float focus = 0;  // where in the window it shows what happens: beside the penguin in front of it
 
   Checkpoint from_, to_;  // of the best distance so far, and of this throw
 };

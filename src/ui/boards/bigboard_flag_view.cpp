@@ -1,5 +1,6 @@
 #include "ui/boards/bigboard_flag_view.h"
 
+#include "engine/scene/node.h"
 #include "ui/boards/board_distance.h"
 
 template struct Registered<BigboardFlagView>;
