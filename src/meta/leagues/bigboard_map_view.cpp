@@ -111,10 +111,9 @@ Task<> BigboardMapView::Play(float bestDistance, float distance) {
   }
   if (bestDistance < distance) {
     CustomPrefs::SetString(kLastReachedLeague, to_->LeagueKey(), true);
-    co_await MoveTo(from_->PositionWithProgress(from_->Progress()), Ease::sineOut);
     co_await OpenUpTo(distance);
   } else {
-    co_await MoveTo(to_->PositionWithProgress(LeagueProgress(*to_, distance)), Ease::sineOut);
+    co_await MoveTo(to_->CheckpointSpritePosition(), Ease::sineInOut);
   }
   ShowFinishFlag(distance);
   OnBigboardAppear.Raise();
@@ -122,6 +121,7 @@ Task<> BigboardMapView::Play(float bestDistance, float distance) {
 
 Task<> BigboardMapView::OpenUpTo(float distance) {
   for (Checkpoint checkpoint = from_; checkpoint; checkpoint = GetNextCheckpoint(*checkpoint)) {
+    co_await MoveTo(checkpoint->CheckpointSpritePosition(), Ease::sineInOut);
     if (auto* next = GetNextCheckpoint(*checkpoint)) next->ShowAsNext(false);
     co_await Open(checkpoint, LeagueProgress(*checkpoint, distance));
     if (checkpoint.Get() == to_.Get()) break;
@@ -133,9 +133,7 @@ Task<> BigboardMapView::Open(Checkpoint checkpoint, float progress) {
   auto opening = checkpoint->TryOpenCheckpoint(before, progress);
   if (auto* cup = CupOf(*checkpoint)) co_await cup->TryOpen(before, progress);
   co_await opening;
-  auto filling = checkpoint->FillProgress(progress);
-  co_await MoveTo(checkpoint->PositionWithProgress(progress), Ease::sineOut);
-  co_await filling;
+  co_await checkpoint->FillProgress(progress);
 }
 
 float BigboardMapView::ScrollFor(Vec2 point) const {

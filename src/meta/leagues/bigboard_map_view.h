@@ -47,7 +47,7 @@ class BigboardMapView : public Component {
   std::string appearAnimationName, endFallingEventName, appearSoundName;
   float leftBorderOffset = 0, rightBorderOffset = 0;
   float movingVelocity = 1000;
-  float focus = 0;  // where in the window it shows what happens: beside the penguin in front of it
+  float focus = 0;  // where in the window a league stands while it is shown: beside the penguin in front
 
   Checkpoint from_, to_;  // of the best distance so far, and of this throw
 };

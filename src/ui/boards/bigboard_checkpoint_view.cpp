@@ -108,11 +108,6 @@ void BigboardCheckpointView::PlayEffect(const char* name) const {
 
 Vec2 BigboardCheckpointView::CheckpointSpritePosition() const { return Get<UiRect>()->position; }
 
-Vec2 BigboardCheckpointView::PositionWithProgress(float progress) const {
-  const Vec2 here = CheckpointSpritePosition();
-  return nextCheckpointView ? Lerp(here, nextCheckpointView->CheckpointSpritePosition(), Clamp01(progress)) : here;
-}
-
 float BigboardCheckpointView::RoadStart() const {
   return fillCenterImage->Get<UiRect>()->Size().x / 2 + offsetRoadFromCenter;
 }

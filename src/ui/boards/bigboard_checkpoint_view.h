@@ -31,7 +31,6 @@ class BigboardCheckpointView : public Component {
   void ShowAsNext(bool isImmediately);  // its prize and its emblem's shine: the goal of the next flight
 
   Vec2 CheckpointSpritePosition() const;
-  Vec2 PositionWithProgress(float progress) const;
   Vec2 PositionOnRoad(float progress) const;  // on what is seen of the way, between the two circles
 
   void OnDisable() override;
