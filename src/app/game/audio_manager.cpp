@@ -33,8 +33,9 @@ void AudioManager::Unblock() {
   isBlocked_ = false;
 }
 
-void AudioManager::ChangeBackgroundSoundsVolume(float) {}
-void AudioManager::ChangeBackgroundMusicVolume(float) {}
+// Sounds of the interface stay as they are.
+void AudioManager::ChangeBackgroundSoundsVolume(float decibels) { Mixer::SetVolume(MixerGroup::Effects, decibels); }
+void AudioManager::ChangeBackgroundMusicVolume(float decibels) { Mixer::SetVolume(MixerGroup::Music, decibels); }
 void AudioManager::LowerBackgroundSoundsVolume() {
   ChangeBackgroundSoundsVolume(_backgroundAudioMixerVolumeOffset);
   ChangeBackgroundMusicVolume(_backgroundAudioMixerVolumeOffset);

@@ -145,23 +145,20 @@ Vec2 ParticleEmitter::PositionOf(const Particle& p) const {
   if (p.sway == 0) return p.position;
   return p.position + Vec2{p.sway * std::sin(kTurn * (p.age / swayTime + p.phase)), 0};
 }
-Vec2 ParticleEmitter::SizeOf(const Particle& p) const {
-  if (!p.texture) return {};
-  const float scale = p.size * (sizeOverLife.IsEmpty() ? 1 : std::max(0.f, sizeOverLife(p.age / p.life)));
-  return p.texture->Size() * scale + Vec2{stretch > 0 ? stretch * p.velocity.Length() : 0, 0};
+float ParticleEmitter::SizeOf(const Particle& p) const {
+  return p.size * (sizeOverLife.IsEmpty() ? 1 : std::max(0.f, sizeOverLife(p.age / p.life)));
 }
 
 void ParticleEmitter::Draw(Painter& painter) {
   const Affine place = Place();
   for (const Particle& p : particles_) {
-    const Vec2 drawn = SizeOf(p);
-    if (drawn.y <= 0) continue;
-    Vec2 scale{drawn.x / p.texture->Size().x, drawn.y / p.texture->Size().y};
-    if (p.tumble != 0) scale.y *= std::cos(kTurn * (p.age * p.tumble + p.phase));
-    const Affine turned = Affine::Turn(alignToMotion ? p.angle + p.velocity.Angle() : p.angle);
+    const float scale = SizeOf(p);
+    if (!p.texture || scale <= 0) continue;
+    const float height = p.tumble == 0 ? 1 : std::cos(kTurn * (p.age * p.tumble + p.phase));
+    const float turned = alignToMotion ? p.angle + p.velocity.Angle() : p.angle;
     painter.Picture(*p.texture,
-                    place * Affine::Move(PositionOf(p)) * turned * Affine::Stretch(scale) *
-                        Affine::Move(-p.texture->Area().Centre()),
+                    place * Affine::Move(PositionOf(p)) * Affine::Turn(turned) *
+                        Affine::Stretch({scale, scale * height}) * Affine::Move(-p.texture->Area().Centre()),
                     color * p.color * colorOverLife(p.age / p.life));
   }
 }
@@ -173,7 +170,7 @@ Rect ParticleEmitter::Bounds() const {
   float reach = 0;
   for (const Particle& p : particles_) {
     all = all.Including(place * PositionOf(p));
-    reach = std::max(reach, SizeOf(p).Length() / 2);
+    if (p.texture) reach = std::max(reach, SizeOf(p) * p.texture->Size().Length() / 2);
   }
   return all.Grown(reach * scale);
 }

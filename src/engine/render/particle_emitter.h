@@ -44,7 +44,6 @@ class ParticleEmitter : public Drawable {
   Range size{1, 1}, angle, spin;         // size 1: the picture's own
   Range tumble;                          // turns a second about its own length, like paper
   bool alignToMotion = false;            // `angle` counts from where it flies
-  float stretch = 0;                     // units it grows longer for each unit of speed
   Curve sizeOverLife;
   std::vector<Color> colors;  // one of them, at random
   Gradient colorOverLife;
@@ -52,7 +51,7 @@ class ParticleEmitter : public Drawable {
   REFLECT(ParticleEmitter, playOnEnable, isUnscaled, loop, (duration, .min = 0.01), (delay, .min = 0), warmUp,
           (rate, .min = 0), bursts, (maxCount, .min = 1, .max = 5000), shape, shapeSize, fromRim, isLocal, follow,
           inherit, life, speed, direction, isOutward, gravity, drag, sway, (swayTime, .min = 0.01), textures, size,
-          angle, spin, tumble, alignToMotion, stretch, sizeOverLife, colors, colorOverLife, color)
+          angle, spin, tumble, alignToMotion, sizeOverLife, colors, colorOverLife, color)
   std::string Problem() const;
 
   void Play();          // goes on after a pause; else from its start, unless it runs in a loop already
@@ -91,7 +90,7 @@ class ParticleEmitter : public Drawable {
   float Scale() const;   // of what is born
   Affine Place() const;  // from the space of the particles to the world
   Vec2 PositionOf(const Particle& p) const;
-  Vec2 SizeOf(const Particle& p) const;
+  float SizeOf(const Particle& p) const;  // times its picture's
 
   std::vector<Particle> particles_;  // the newest last
   bool isEmitting_ = false, isPaused_ = false, isFresh_ = false;
