@@ -1,5 +1,6 @@
 #include "services/ads/ads_sdk.h"
 
+#include "engine/scene/node.h"
 #include "services/ads/local_video.h"
 #include "services/outside_service.h"
 

@@ -4,6 +4,7 @@
 #include "economy/upgrades/upgrade_info.h"
 #include "ui/menu/gui_timer.h"
 #include "ui/popups/gui_popup.h"
+#include "ui/screens/gui_screen.h"
 
 class CustomAdvertisingManager;
 class RemoteConfigService;

@@ -3,6 +3,7 @@
 #include "economy/bats/purchasable_bit_notification.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
+#include "engine/time/waits.h"
 
 template struct Registered<BitsChoosingPopup>;
 

@@ -85,7 +85,7 @@ void MoneyOfflinePopup::GetVideoReward(const std::string& reason) {
 void MoneyOfflinePopup::ClaimButton_OnClick() {
   if (isRewardClaimed_) return;
   const auto proposals = ProposalManager::Instance();
-  proposals->SkippedMoneyForSoftCurrencyChangeEvent = proposals->SkippedMoneyForOfflineReward;
+  proposals->SkippedMoneyForSoftCurrencyChangeEvent = proposals->SkippedMoneyForOfflineReward.Get();
   PayReward(Coins, "reward_offline");
 }
 void MoneyOfflinePopup::ClaimXButton_OnClick() {

@@ -4,6 +4,7 @@
 #include "economy/roulette/roulette_manager.h"
 #include "economy/upgrades/upgrade_info.h"
 #include "engine/math/random.h"
+#include "engine/time/waits.h"
 #include "ui/localization_manager.h"
 #include "ui/screens/gui_screen_manager.h"
 
