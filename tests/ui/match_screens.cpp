@@ -18,6 +18,7 @@ namespace {
 // An offer that notes its answer.
 class Offer : public IReviveService {
  public:
+  Task<> Initialize() override { co_return; }
   bool IsReviveAvailable() const override { return true; }
   Task<ReviveParameters> ProcessRevive() override { co_return ReviveParameters{}; }
   int GetPrice() const override { return 20; }
