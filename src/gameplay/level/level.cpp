@@ -19,9 +19,10 @@
 #include "meta/leagues/bigboard_map_view.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/missions/missions_manager.h"
+#include "services/analytics/remote_config_service.h"
+#include "ui/popups/bits_choosing_popup.h"
 #include "ui/popups/gui_popup_manager.h"
 #include "ui/screens/game_screen.h"
-#include "services/analytics/remote_config_service.h"
 
 template struct Registered<Level>;
 
@@ -73,6 +74,9 @@ void Level::OnEnable() {
   Listen(BigboardMapView::OnBigboardAppear, &Level::StartFatality);
   Listen(GUIScreen::OnShow, &Level::GUIScreen_OnShow);
   Listen(GUIScreen::OnHide, &Level::GUIScreen_OnHide);
+  Listen(BitsChoosingPopup::OnNewBitSelected, [this] {
+    if (bear_) bear_->ReceiveNewBit();
+  });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
     if (type == UpgradeType::VelocityIncreasing) UpdateScoreMultiplier();
   });
@@ -140,7 +144,8 @@ void Level::EnterFinish() {
 }
 
 void Level::LoseBoosters() {
-  if (KickType == BitKickType::NORMAL || KickType == BitKickType::AMAZING) BoostersInventory::Instance()->LoseBoosters();
+  if (KickType == BitKickType::NORMAL || KickType == BitKickType::AMAZING)
+    BoostersInventory::Instance()->LoseBoosters();
 }
 
 void Level::SendFinish(bool leave) {
