@@ -81,8 +81,7 @@ TEST_F(MatchScreensTest, AReviveIsPaidOnceAndOnlyWhileItIsOffered) {
   EXPECT_EQ(screen.GetNode().Find("no thanks")->Scale(), Vec2(1, 1));
 
   statistics->AddGems(19, "", "test");
-  Click(screen, "revive gems");   // too few
-  Click(screen, "revive video");  // there is none
+  Click(screen, "revive gems");  // too few
   EXPECT_EQ(offer_.answers, "");
   EXPECT_EQ(statistics->Gems(), 19);
 

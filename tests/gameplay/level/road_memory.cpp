@@ -10,6 +10,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/level/revive_service.h"
 #include "tests/support/own_data.h"
 #include "ui/screens/game_screen.h"
 #include "ui/screens/gui_screen_manager.h"
@@ -76,7 +77,12 @@ TEST_F(RoadMemoryTest, MarksAreCrossedWhereTheyStandAndTheFallenStay) {
     EXPECT_NEAR(slow.XAt(TheLevel().Distance()), still.XAt(TheLevel().Distance()), 0.1f);
     EXPECT_NEAR(slow.XAt(TheLevel().Distance() + 600), still.XAt(TheLevel().Distance() + 300), 0.1f);
   });
-  ASSERT_TRUE(StepUntil([] { return Is(LevelState::Finish); }, 120));
+  ASSERT_TRUE(StepUntil(
+      [&] {
+        services_.Get<IReviveService>().ReviveCancel();
+        return Is(LevelState::Finish);
+      },
+      120));
   constexpr float kStep = 150;  // of the penguin's way
   EXPECT_NEAR(bestLine, 0, kStep);
   EXPECT_NEAR(leagueLine, 0, kStep);
