@@ -60,6 +60,7 @@ class RoadMemoryTest : public testing::Test {
 
 TEST_F(RoadMemoryTest, MarksAreCrossedWhereTheyStandAndTheFallenStay) {
   CustomPrefs::SetFloat(GamePrefs::MAX_DISTANCE, 400);
+  for (const char* upgrade : {"BeatForce", "MaxVelocity"}) CustomPrefs::SetInt(upgrade, 40);  // as far as a league
   CustomPrefs::SetString("dead_characters", R"([{"xPosition": -900, "animationName": "dead_sit", "skinName": ""}])");
   TakeOff();
   float bestLine = 1e9f, leagueLine = 1e9f, fallen = 1e9f;
