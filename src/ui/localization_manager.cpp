@@ -10,13 +10,15 @@ struct Texts {
 };
 const std::map<std::string, std::string>& Table() { return Asset<Texts>("texts/en.json")->texts; }
 
-void ReplaceLineTags(std::string& text) {
-  constexpr std::string_view kTag = "%tag_line%";
+void ReplaceTags(std::string& text, std::string_view tag, std::string_view by) {
   const auto isSame = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
-  for (auto found = std::ranges::search(text, kTag, isSame); !found.empty();
-       found = std::ranges::search(text, kTag, isSame)) {
+  for (std::size_t from = 0;;) {
+    const auto found = std::ranges::search(text.begin() + static_cast<std::ptrdiff_t>(from), text.end(), tag.begin(),
+                                           tag.end(), isSame);
+    if (found.empty()) return;
     const auto at = static_cast<std::size_t>(found.begin() - text.begin());
-    text.replace(at, kTag.size(), "\n");
+    text.replace(at, tag.size(), by);
+    from = at + by.size();
   }
 }
 }  // namespace
@@ -33,8 +35,17 @@ std::string LocalizationManager::GetTextByKey(const std::string& key) {
     return key;
   }
   std::string text = found->second;
-  ReplaceLineTags(text);
+  ReplaceTags(text, "%tag_line%", "\n");
   return text;
+}
+
+std::string LocalizationManager::GetTextWithNumber(const std::string& key, int number) {
+  std::string text = GetTextByKey(key);
+  ReplaceTags(text, "%tag_number%", std::to_string(number));
+  return text;
+}
+std::string LocalizationManager::GetToggleText(const std::string& key, bool isOn) {
+  return GetTextByKey(key) + " " + GetTextByKey(isOn ? "ui.button.postfix.on" : "ui.button.postfix.off");
 }
 
 void LocalizedText::OnCreate() {

@@ -20,6 +20,7 @@ class StartTest : public testing::Test {
     Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
     MainInstaller::InstallBindings(services_);
     ServicesInstaller::InstallBindings(services_);
+    CustomPrefs::SetBool("is_hit_tutorial_finished", true);  // a new player starts in a match
   }
   static bool IsMenuShown() {
     const auto screens = GUIScreenManager::InstanceIfExist();

@@ -1,10 +1,13 @@
 #include "app/bindings/services_installer.h"
 
 #include "app/loader/technical_analytics.h"
+#include "backend/profile/user_profile_service.h"
 #include "core/platform/advertising_identifier_service.h"
 #include "core/platform/local_notification_manager.h"
 #include "debug/cheats_service.h"
+#include "debug/debug_tool.h"
 #include "economy/bats/bit_service.h"
+#include "economy/exchange/exchange_lots_data.h"
 #include "engine/scene/services.h"
 #include "gameplay/level/revive_service.h"
 #include "meta/auth/authentication_service.h"
@@ -47,6 +50,9 @@ void BindGame(Services& services) {
   services.Bind<UpgradableBitService, IUpgradableBitService>();
   services.Bind<ZbdService, IZbdService>();
   services.Bind<ZbdSettings>();
+  services.Bind<ExchangeLotsData>();
+  services.Bind<UserProfileService>();
+  services.Bind<DebugTool>();
 }
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "app/game/audio_manager.h"
 
-#include "engine/ui/selectable.h"
+#include "engine/scene/node.h"
+#include "ui/widgets/text_links_reactor.h"
 
 template struct Registered<AudioManager>;
 
@@ -10,7 +11,14 @@ void AudioManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
 }
 void AudioManager::OnEnable() {
-  Listen(Selectable::pressed, [this] { PlayAudioWithKey("button_press_3"); });
+  const auto play = [this](UISoundType type) {
+    if (type == UISoundType::Button) PlayAudioWithKey("button_press_3");
+  };
+  Listen(Selectable::pressed, [play](const Selectable& pressed) {
+    if (!pressed.Get<ButtonAudioReactor>()) play(UISoundType::Button);
+  });
+  Listen(ButtonAudioReactor::ButtonClicked, play);
+  Listen(TextLinksReactor::LinkClicked, play);
 }
 
 void AudioManager::PlayAudioWithKey(const std::string& key) {
@@ -25,8 +33,9 @@ void AudioManager::Unblock() {
   isBlocked_ = false;
 }
 
-void AudioManager::ChangeBackgroundSoundsVolume(float) {}
-void AudioManager::ChangeBackgroundMusicVolume(float) {}
+// Sounds of the interface stay as they are.
+void AudioManager::ChangeBackgroundSoundsVolume(float decibels) { Mixer::SetVolume(MixerGroup::Effects, decibels); }
+void AudioManager::ChangeBackgroundMusicVolume(float decibels) { Mixer::SetVolume(MixerGroup::Music, decibels); }
 void AudioManager::LowerBackgroundSoundsVolume() {
   ChangeBackgroundSoundsVolume(_backgroundAudioMixerVolumeOffset);
   ChangeBackgroundMusicVolume(_backgroundAudioMixerVolumeOffset);

@@ -1,6 +1,5 @@
 #pragma once
-#include "core/singletons/singleton_component.h"
-#include "engine/reflect/enum.h"
+#include "economy/record/statistics_manager.h"
 
 ENUM(HapticType, Selection = 0, Success = 1, Warning = 2, Failure = 3, LightImpact = 4, MediumImpact = 5,
      HeavyImpact = 6, None = 7)
@@ -9,5 +8,7 @@ ENUM(HapticType, Selection = 0, Success = 1, Warning = 2, Failure = 3, LightImpa
 class VibrationManager : public SingletonComponent<VibrationManager> {
  public:
   REFLECT(VibrationManager)
+  bool IsEnabledVibration() const { return StatisticsManager::Instance()->IsVibrationAvailable; }
+  void SetEnabledVibration(bool isEnabled) { StatisticsManager::Instance()->IsVibrationAvailable = isEnabled; }
   void PlayVibration(HapticType) {}
 };

@@ -10,6 +10,7 @@ void ParticleSystemHandler::OnCreate() {
   }
   for (auto* trail : GetNode().GetAllInChildren<Trail>(Node::Inactive::Include)) trailsRenderers_.emplace_back(trail);
   Stop();
+  Clear();
 }
 void ParticleSystemHandler::Play(bool) {
   for (const auto& emitter : particleSystems_) emitter->Play();
@@ -31,7 +32,11 @@ bool ParticleSystemHandler::IsAlive() const {
 bool ParticleSystemHandler::IsPlaying() const {
   return std::ranges::any_of(particleSystems_, [](const auto& emitter) { return emitter->IsPlaying(); });
 }
-void ParticleSystemHandler::OnReturnToPool() { ObjectPoolHelper::ReturnToPool(GetNode()); }
+void ParticleSystemHandler::OnReturnToPool() {
+  ObjectPoolHelper::ReturnToPool(GetNode());
+  if (auto* poolable = Get<PoolableParticle>()) poolable->Destroy();
+  Destroy();
+}
 
 void PoolableParticle::Tick(float dt) {
   currentTime_ += dt;

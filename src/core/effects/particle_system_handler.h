@@ -3,7 +3,9 @@
 #include "engine/render/particle_emitter.h"
 #include "engine/render/particle_trail.h"
 
-// On an effect's root: drives all its emitters and trails at once.
+// On an effect's root: drives all its emitters and trails at once. It is made anew for each use and ends
+// when the effect goes back to its pool, so that a reference kept too long is null, never somebody
+// else's effect.
 class ParticleSystemHandler : public Component, public IPoolCallback {
  public:
   REFLECT(ParticleSystemHandler)

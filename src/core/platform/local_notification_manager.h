@@ -1,7 +1,43 @@
 #pragma once
+#include <map>
+#include <string>
+#include <vector>
 
-// Plans reminders for when the player is away.
+#include "core/util/date_time.h"
+#include "engine/scene/event.h"
+
+struct NotificationData {
+  std::string notificationId;  // of the caller's choice
+  std::string notificationTitle;
+  std::string notificationText;
+  DateTime fireDate;              // on the player's own clock
+  int notificationShowCount = 1;  // days in a row, from fireDate on
+};
+
+// Plans reminders for when the player is away: by day only, and never two within an hour. They are handed
+// to the desktop when the game goes to the background and taken back when it returns.
 class LocalNotificationManager {
  public:
-  void InitializeService() {}
+  void InitializeService();
+
+  bool AreNotificationsEnabled() const { return areNotificationsEnabled_; }
+  void SetNotificationsEnabled(bool areEnabled);  // counts from the next change to the background on
+
+  // False when nothing could be planned, or when the id is taken.
+  bool RegisterLocalNotification(NotificationData data);
+  void UnregisterLocalNotification(const std::string& notificationId);
+  void ClearAllNotifications();
+
+ private:
+  void OnApplicationEnteredBackground(bool isEnteredBackground);
+  DateTime VerifyDate(DateTime date) const;
+  bool IsTaken(const DateTime& date) const;
+  bool CanRegisterNotificationForDate(const DateTime& date, const std::string& id) const;
+  void Schedule(const NotificationData& data);
+
+  Subscription background_;
+  bool areNotificationsEnabled_ = true;
+  std::vector<NotificationData> registeredNotifications_;
+  std::map<std::string, std::vector<int>> platformIds_;  // by notificationId, of what the desktop holds
+  std::vector<DateTime> notificationDates_;              // already taken
 };

@@ -13,6 +13,8 @@ class IBitService {
   virtual const BitInfo& CurrentBitInfo() const = 0;
   virtual bool IsNewBitReceived() const = 0;  // and not yet shown by the bear
   virtual void SetNewBitReceived(bool isReceived) = 0;
+  virtual void ShowWindow(const std::string& /*reason*/) {}         // where the player gets bats
+  virtual bool IsNeedShowBitNotification() const { return false; }  // there is something new in it
   virtual bool IsBoosterAvailable(BitBoosterType type) const = 0;
   virtual float GetBoosterMultiplier(BitBoosterType type) const = 0;  // 1 without that bonus
 };
@@ -28,6 +30,7 @@ class IBitProvider {
 class IPurchasableBitService : public IBitService {
  public:
   virtual Task<> Initialize() = 0;
+  virtual bool AreBitPopupsNeeded() const { return false; }  // after the match: bats wait to be shown
 };
 class IUpgradableBitService : public IBitService {
  public:

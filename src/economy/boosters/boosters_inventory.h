@@ -7,6 +7,7 @@ class BoostersInventory : public SingletonComponent<BoostersInventory> {
  public:
   REFLECT(BoostersInventory)
   bool IsBoostersAvailable() const { return false; }
+  bool IsAnyBoosterFree() const { return false; }
   BoosterState GetBoosterState(BoosterType) const { return BoosterState::Locked; }
   bool TryUseBooster(BoosterType, bool /*isReportNeeded*/) { return false; }
   void LoseBoosters() {}  // the active ones, after a match

@@ -17,14 +17,15 @@ int UpgradeAutomaticInfo::MaxLevel() const {
 }
 void UpgradeAutomaticInfo::OnEnable() {
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType leveledUp) {
-    if (leveledUp == type || std::ranges::find(dependentUpgradesTypes, leveledUp) == dependentUpgradesTypes.end())
+    if (leveledUp == upgradeType ||
+        std::ranges::find(dependentUpgradesTypes, leveledUp) == dependentUpgradesTypes.end())
       return;
     ForceRecalculation();
     UpgradeInfo::UpgradeLevel("none", 0);
   });
 }
 void UpgradeAutomaticInfo::UpgradeLevel(const std::string&, float) {
-  CustomDebug::LogWarning("You can't upgrade {} manually!", NameOf(type));
+  CustomDebug::LogWarning("You can't upgrade {} manually!", NameOf(upgradeType));
 }
 float UpgradeAutomaticInfo::LevelFactor() const {
   return MaxLevel() > 0 ? static_cast<float>(Level()) / static_cast<float>(MaxLevel()) : 0;

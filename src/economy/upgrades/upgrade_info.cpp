@@ -7,9 +7,9 @@
 template struct Registered<UpgradeInfo>;
 template struct Registered<UpgradeCollision>;
 
-int UpgradeInfo::Level() const { return CustomPrefs::GetInt(NameOf(type), 1); }
+int UpgradeInfo::Level() const { return CustomPrefs::GetInt(NameOf(upgradeType), 1); }
 void UpgradeInfo::SetLevel(int level) {
-  CustomPrefs::SetInt(NameOf(type), std::clamp(level, 1, std::max(1, MaxLevel())));
+  CustomPrefs::SetInt(NameOf(upgradeType), std::clamp(level, 1, std::max(1, MaxLevel())));
 }
 void UpgradeInfo::UpgradeLevel(const std::string& reason, float price) {
   SetLevel(Level() + 1);
@@ -21,11 +21,11 @@ float UpgradeInfo::CalculateFloatValue(bool isUseCurve, const std::vector<float>
   const int level = Level();
   if (!isUseCurve) {
     if (!list.empty()) return list[std::min(static_cast<std::size_t>(std::max(level, 0)), list.size() - 1)];
-    CustomDebug::LogWarning("Values array for upgrade {} is empty!", NameOf(type));
+    CustomDebug::LogWarning("Values array for upgrade {} is empty!", NameOf(upgradeType));
     return 0;
   }
   if (MaxLevel() <= 0) {
-    CustomDebug::LogWarning("Max level for upgrade {} should be >= 0!", NameOf(type));
+    CustomDebug::LogWarning("Max level for upgrade {} should be >= 0!", NameOf(upgradeType));
     return 0;
   }
   const float t = Clamp01(static_cast<float>(level) / static_cast<float>(MaxLevel()));
@@ -42,12 +42,12 @@ struct UpgradeConfig {
 
 void UpgradeInfo::ApplyRemoteConfigs() {
   if (!isUseCurveForPrice && !isUseCurveForValues && prices.size() != values.size())
-    CustomDebug::LogWarning("Values count should be equal to prices count in upgrade {}", NameOf(type));
+    CustomDebug::LogWarning("Values count should be equal to prices count in upgrade {}", NameOf(upgradeType));
   if (UpgradeConfigs.empty()) return;
   JsonSource source{.file = "UpgradeConfigs", .strict = false};
   const auto configs = FromJson<std::vector<UpgradeConfig>>(UpgradeConfigs, source);
   for (const auto& problem : source.problems) LogWarning("{}", problem);
-  const auto own = std::ranges::find(configs, type, &UpgradeConfig::type);
+  const auto own = std::ranges::find(configs, upgradeType, &UpgradeConfig::type);
   if (!source.problems.empty() || own == configs.end()) return;
   startPrice = static_cast<float>(own->startPrice);
   finishPrice = static_cast<float>(own->finishPrice);
@@ -66,7 +66,7 @@ VelocityInfo UpgradeCollision::CurrentVelocityValue() const {
   if (!isUseCurveForValues) {
     if (!velocityInfos.empty())
       return velocityInfos[std::min(static_cast<std::size_t>(Level()), velocityInfos.size() - 1)];
-    CustomDebug::LogWarning("Velocity array for upgrade {} is empty!", NameOf(type));
+    CustomDebug::LogWarning("Velocity array for upgrade {} is empty!", NameOf(upgradeType));
     return {};
   }
   VelocityInfo info;

@@ -12,11 +12,11 @@ class UpgradeInfo : public Component {
  public:
   static inline Event<UpgradeInfo&, const std::string&, float> OnUpgrade;  // how the level was got, and its price
 
-  REFLECT(UpgradeInfo, type, upgradeName, upgradeDescription, (sprite, .optional = true), maxLevel, isUseCurveForPrice,
-          prices, startPrice, finishPrice, priceCurve, isUseCurveForValues, values, startValue, finishValue, valueCurve,
-          rouletteText, (UpgradeConfigs, .remote = "UpgradeConfigs"))
+  REFLECT(UpgradeInfo, upgradeType, upgradeName, upgradeDescription, (sprite, .optional = true), maxLevel,
+          isUseCurveForPrice, prices, startPrice, finishPrice, priceCurve, isUseCurveForValues, values, startValue,
+          finishValue, valueCurve, rouletteText, (UpgradeConfigs, .remote = "UpgradeConfigs"))
 
-  UpgradeType Type() const { return type; }
+  UpgradeType Type() const { return upgradeType; }
   const std::string& UpgradeName() const { return upgradeName; }
   const std::string& UpgradeDescription() const { return upgradeDescription; }
   const Asset<Texture>& Sprite() const { return sprite; }
@@ -39,7 +39,7 @@ class UpgradeInfo : public Component {
   float CalculateFloatValue(bool isUseCurve, const std::vector<float>& list, float start, float finish,
                             const Curve& curve) const;
 
-  UpgradeType type = UpgradeType::None;
+  UpgradeType upgradeType = UpgradeType::None;
   std::string upgradeName, upgradeDescription;  // text keys
   Asset<Texture> sprite;
   int maxLevel = 100;

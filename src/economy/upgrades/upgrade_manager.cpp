@@ -21,8 +21,10 @@ void UpgradeManager::OnEnable() { Listen(UpgradeInfo::OnUpgrade, &UpgradeManager
 void UpgradeManager::UpgradeInfo_OnUpgrade(UpgradeInfo& info, const std::string& reason, float price) {
   if (reason != "none") AnalyticUpgradeSend.Raise(info, reason, price);
   OnUpgradeLeveledUp.Raise(info.Type());
-  const bool isFull = std::ranges::all_of(
-      upgrades_, [](const auto& entry) { return entry.second->Level() >= entry.second->MaxLevel(); });
+  const bool isFull = std::ranges::all_of(menuUpgradesOrder, [this](UpgradeType type) {
+    const auto* upgrade = GetUpgradeInfo(type);
+    return !upgrade || upgrade->Level() >= upgrade->MaxLevel();
+  });
   if (isFull && !IsAllUpgradesCompleted()) CustomPrefs::SetBool(GamePrefs::ALL_UPGRADES_COMPLETED, true);
 }
 

@@ -33,11 +33,12 @@ Vec2 Camera::WorldToScreen(Vec2 position) const { return ToPixels() * position; 
 void Camera::Draw(Painter& painter) const {
   painter.SetView(ToPixels());
   const Rect view = View();
-  static std::vector<std::pair<std::tuple<int, int, float>, Drawable*>> visible;  // kept for its memory
+  using Item = std::tuple<std::tuple<int, int, float>, std::size_t, Drawable*>;
+  static std::vector<Item> visible;  // kept for its memory
   visible.clear();
   for (Drawable* drawable : Drawable::All())
     if ((drawable->GetNode().layer.Mask() & layers) && !drawable->GetCanvas() && drawable->Bounds().Overlaps(view))
-      visible.emplace_back(drawable->Depth(), drawable);
-  std::ranges::stable_sort(visible, {}, &decltype(visible)::value_type::first);
-  for (const auto& [key, drawable] : visible) drawable->Draw(painter);
+      visible.emplace_back(drawable->Depth(), visible.size(), drawable);
+  std::ranges::sort(visible);
+  for (const auto& [depth, index, drawable] : visible) drawable->Draw(painter);
 }

@@ -28,13 +28,7 @@ class Display::FramePainter : public Painter {
     if (texture) {
       if (indices.empty()) return;
       areaSize = texture->Size();
-      // How large it is shown: by the first triangle.
-      const Vertex &a = vertices[static_cast<std::size_t>(indices[0])],
-                   &b = vertices[static_cast<std::size_t>(indices[1])],
-                   &c = vertices[static_cast<std::size_t>(indices[2])];
-      const float shown = Cross(b.position - a.position, c.position - a.position),
-                  drawn = Cross((b.uv - a.uv) * areaSize, (c.uv - a.uv) * areaSize);
-      place = atlas_.Find(*texture, drawn == 0 ? scale_ : scale_ * std::sqrt(std::abs(shown / drawn)));
+      place = atlas_.Find(*texture, scale_ * ScaleOf(vertices, indices, areaSize));
       if (!place) return;
       areaCorner = {texture->Area().min.x - place->area.min.x, place->area.max.y - texture->Area().max.y};
     }
@@ -85,6 +79,14 @@ class Display::FramePainter : public Painter {
   }
 
  private:
+  // What the first triangle of a mesh shows, compared to the size of the drawing.
+  static float ScaleOf(std::span<const Vertex> vertices, std::span<const int> indices, Vec2 size) {
+    const auto& a = vertices[static_cast<std::size_t>(indices[0])];
+    const auto& b = vertices[static_cast<std::size_t>(indices[1])];
+    const auto& c = vertices[static_cast<std::size_t>(indices[2])];
+    const float drawn = Cross((b.uv - a.uv) * size, (c.uv - a.uv) * size);
+    return drawn == 0 ? 1 : std::sqrt(std::abs(Cross(b.position - a.position, c.position - a.position) / drawn));
+  }
   int StartPart(SDL_Texture* page, std::size_t count) {
     if (page != page_ || vertices_.size() + count > 60000) {
       Flush();

@@ -27,6 +27,4 @@ class Image : public UiElement {
   Rect Share(Rect rect, float amount) const;
   float CornerScale(const Rect& rect) const;
   void DrawWhole(Painter& painter, const Rect& rect, const Affine& place) const;
-  void DrawSliced(Painter& painter, const Rect& rect, const Affine& place) const;
-  void DrawTiled(Painter& painter, const Rect& rect, const Affine& place) const;
 };

@@ -22,6 +22,11 @@ class IAuthenticationService {
   virtual void RegisterProvider(std::unique_ptr<IAuthenticationProvider> provider) = 0;  // one of each type
   virtual Task<> Initialize(AuthenticationType targetType) = 0;
   virtual bool IsAuthenticated() const = 0;
+  // Signing in by the player's own wish, where the platform has that.
+  virtual bool IsManualAuthenticateEnabled() const { return false; }
+  virtual bool IsLoginProcess() const { return false; }
+  virtual std::string GetSignInText() const { return ""; }
+  virtual Task<> Login(std::string /*reason*/, std::string /*source*/) { co_return; }
 };
 
 class AuthenticationService : public IAuthenticationService {

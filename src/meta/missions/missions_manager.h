@@ -1,4 +1,5 @@
 #pragma once
+#include "core/prefs/stored.h"
 #include "core/singletons/singleton_component.h"
 #include "engine/reflect/enum.h"
 
@@ -12,6 +13,10 @@ ENUM(MissionType, None = 0, Marathon = 1, SealHunt = 2, WalrusesHunt = 3, Skywal
 class MissionsManager : public SingletonComponent<MissionsManager> {
  public:
   REFLECT(MissionsManager)
+  static inline Event<> OnMissionReached, OnMissionsGenerated;
+  Stored<bool> IsNewMissionsNotificationNeeded{"is_new_missions_notification_needed"};
+  bool IsMissionsStarted() const { return false; }  // there are enough finished matches for them
+  int ReachedMissionsCount() const { return 0; }    // whose reward waits
   void AddMissionProgress(MissionType, float /*incrementProgress*/) {}
   void SetMissionProgress(MissionType, int /*progress*/) {}
   void CheckMissionsCollide(const CollidableObject&) {}

@@ -8,6 +8,12 @@ class CustomAdvertisingManager {
   Task<> InitializeService() { co_return; }
   MaxAdvertisingServiceImplementor& GetService() { return service_; }
 
+  void ShowVideo(const std::function<void(bool)>& callback,
+                 const std::string& placement);  // true: watched, a reward is due
+  void ShowInterstitial(const std::string& placement, const std::function<void()>& callback);
+  void ShowBanner() {}
+  void HideBanner() {}
+
  private:
   MaxAdvertisingServiceImplementor& service_;
 };

@@ -18,6 +18,8 @@ class UserConsentManager {
   void StartFlow(std::function<void()> onFlowFinished, bool isGpp);
   bool IsFlowFinished() const { return isFlowFinished_; }
 
+  void ShowPrivacySettings(const std::string& /*language*/ = "") {}
+
   bool GdprConsent() const;
   bool IsGdprAnswered() const;
   bool IsGdprConsentRevoked() const;

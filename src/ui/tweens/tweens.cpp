@@ -9,6 +9,7 @@
 template struct Registered<TweenScale>;
 template struct Registered<TweenRotation>;
 template struct Registered<TweenPosition>;
+template struct Registered<TweenSize>;
 template struct Registered<TweenColor>;
 
 void TweenScale::TweenUpdateRuntime(float factor, bool) {
@@ -28,6 +29,8 @@ void TweenPosition::TweenUpdateRuntime(float factor, bool) {
   if (!home_) home_ = GetNode().Position();
   GetNode().SetPosition(*home_ + offset);
 }
+
+void TweenSize::TweenUpdateRuntime(float factor, bool) { Get<UiRect>()->size = Lerp(beginSize, endSize, factor); }
 
 void TweenColor::TweenUpdateRuntime(float factor, bool) {
   const Node& node = target ? *target : GetNode();

@@ -40,6 +40,16 @@ class TweenPosition : public Tweener {
   std::optional<Vec2> home_;
 };
 
+// Of the rectangle on its node.
+class TweenSize : public Tweener {
+ public:
+  Vec2 beginSize, endSize;
+  REFLECT(TweenSize, beginSize, endSize)
+
+ protected:
+  void TweenUpdateRuntime(float factor, bool isFinished) override;
+};
+
 // A component whose colour a tween may drive, beside pictures, skeletons and groups.
 class ITweenColor {
  public:

@@ -62,7 +62,7 @@ void CollidableObject::PreRemove() {
   const auto level = LevelsManager::Instance()->CurrentLevel();
   for (const auto& effect : std::exchange(particleEffectsHandlers_, {})) {
     if (!effect) continue;
-    ObjectPoolHelper::ReturnToPool(effect);
     if (level) level->RemoveParallaxObject(effect->GetNode());
+    ObjectPoolHelper::ReturnToPool(effect);
   }
 }

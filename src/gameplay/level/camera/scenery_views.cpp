@@ -25,6 +25,8 @@ void Gust::Show(bool isShown) const {
   for (const auto& part : {front, cover, back}) part->SetEnabled(isShown);
 }
 
+void Gust::OnEnable() { Show(time_ >= 0); }
+
 void Gust::Blow(std::function<void()> whenCovered) {
   if (whenCovered_) std::exchange(whenCovered_, {})();
   whenCovered_ = std::move(whenCovered);

@@ -13,6 +13,7 @@ class Gust : public Component {
  public:
   REFLECT(Gust, front, cover, back, duration)
   void Blow(std::function<void()> whenCovered);
+  void OnEnable() override;
   void LateTick() override;
 
  private:

@@ -1,0 +1,8 @@
+#pragma once
+#include "engine/time/task.h"
+
+// The player's account on the backend.
+class UserProfileService {
+ public:
+  Task<bool> DeleteAccount() { co_return false; }  // whether it is gone
+};

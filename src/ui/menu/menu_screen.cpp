@@ -1,0 +1,202 @@
+#include "ui/menu/menu_screen.h"
+
+#include "app/game/audio_manager.h"
+#include "app/game/common_utility.h"
+#include "app/game/game_manager.h"
+#include "app/game/tutorial_manager.h"
+#include "core/platform/network_reachability_handler.h"
+#include "economy/bats/bit_service.h"
+#include "economy/exchange/exchange_lots_data.h"
+#include "economy/record/statistics_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/scene/services.h"
+#include "meta/missions/missions_manager.h"
+#include "meta/rewards/zbd_cash_out_prompt_service.h"
+#include "meta/rewards/zbd_service.h"
+#include "meta/rewards/zivazad_handler.h"
+#include "services/ads/gadsme_placement_extensions.h"
+#include "ui/popups/gui_popup_manager.h"
+#include "ui/screens/gui_screen_manager.h"
+#include "ui/screens/universal_screen.h"
+
+template struct Registered<MenuScreen>;
+
+namespace {
+constexpr int kMatchesForContent = 3;
+
+// Nothing happens while nobody has made that popup.
+void OpenPopup(GUIPopupType type, const std::string& reason, const PopupRequest& request = {}) {
+  if (const auto popups = GUIPopupManager::Instance(); popups->HasPopup(type)) popups->ShowPopup(type, reason, request);
+}
+bool IsBoostersMenuOpen() { return GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu) != nullptr; }
+}  // namespace
+
+void MenuScreen::Construct(Services& services) {
+  bitService_ = services.Find<IBitService>();
+  exchangeLotsData_ = &services.Get<ExchangeLotsData>();
+  exchangeLotsData_->Init();
+  zbdSettings_ = &services.Get<ZbdSettings>();
+  zbdCashOutPromptService_ = services.Find<IZbdCashOutPromptService>();
+  zivazadHandler_ = services.Find<IZivazadHandler>();
+  zivazadAnalyticsSender_ = services.Find<IZivazadAnalyticsSender>();
+}
+
+void MenuScreen::OnEnable() {
+  universalScreen_ = GUIScreenManager::Instance()->ScreenByType<UniversalScreen>(GUIScreenType::Universal);
+  ListenToButtons();
+  Listen(GUIPopup::OnShow, [this](GUIPopup& popup) {
+    HideContent();
+    if (popup.popupType == GUIPopupType::BitsChoosingPopup) RefreshBitAlert();
+  });
+  Listen(GUIPopup::OnHide, [this] {
+    ShowContent();
+    RefreshDailyMissionAlert();
+  });
+  Listen(GUIScreen::OnShowStart, [this](GUIScreen& screen) {
+    if (&screen != this && screen.screenType != GUIScreenType::Universal) HideContent();
+  });
+  Listen(GUIScreen::OnHide, [this](GUIScreen& screen) {
+    if (&screen != this && screen.screenType != GUIScreenType::Universal) ShowContent();
+  });
+  Listen(MissionsManager::OnMissionReached, &MenuScreen::RefreshDailyMissionAlert);
+  Listen(MissionsManager::OnMissionsGenerated, [this] {
+    if (GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::DailyMissionsPopup))
+      MissionsManager::Instance()->IsNewMissionsNotificationNeeded = false;
+    RefreshDailyMissionAlert();
+  });
+  Listen(UpgradeManager::OnUpgradeLeveledUp, [this] { wasUpgradeBought_ = true; });
+  Listen(TutorialManager::OnUpgradeTutorialFinished, [this] {
+    EnableUpgradeTutorial(false);
+    faderAnimation->SetBeginState(0, [](Tweener& fader) { fader.GetNode().SetActive(false); });
+  });
+  Listen(StatisticsManager::OnCoinsChanged, [this] { RefreshBitAlert(); });
+  Listen(StatisticsManager::OnGemsChanged, [this] {
+    if (!GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::BitsChoosingPopup)) RefreshBitAlert();
+  });
+  if (zbdCashOutPromptService_) Listen(zbdCashOutPromptService_->PromptPending, &MenuScreen::TryShowZbdCashOutPopup);
+}
+
+void MenuScreen::ListenToButtons() {
+  Listen(startButtonPointer->PointerClick, &MenuScreen::StartButton_OnClick);
+  Listen(_dailyMissionSideButton->onClick(),
+         [] { OpenPopup(GUIPopupType::DailyMissionsPopup, "click_daily_mission", {.isDuplicationAllowed = true}); });
+  Listen(_shopSideButton->onClick(), [this] {
+    if (bitService_) bitService_->ShowWindow("click_choose_bits");
+  });
+  Listen(_exchangeButton->onClick(), &MenuScreen::ExchangeButton_OnClick);
+  Listen(GUIMovingMenuControl::OnIconButtonClick, [this](GUIMovingMenuControl& cell) {
+    if (!cell.IsVisible()) ActivateCell(cell);
+  });
+}
+void MenuScreen::StartButton_OnClick() {
+  if (GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition)) return;
+  isStartingGame_ = true;
+  GameManager::Instance()->StartGame(false);
+}
+void MenuScreen::ExchangeButton_OnClick() {
+  if (exchangeLotsData_->IsExchangeScreenVisited)
+    GUIScreenManager::Instance()->HideCurrentAndShow(
+        GUIScreenType::Exchanger, "tap", {},
+        {.isNeedSwitchPlane = true, .isNeedDestroyScreen = false, .isHideBeforeSwitchPlane = true});
+  else
+    OpenPopup(GUIPopupType::ExchangeIntroductionPopup, "first_launch");
+}
+void MenuScreen::ApplyBackAction() { OpenPopup(GUIPopupType::Settings, "click_back", {.isDuplicationAllowed = true}); }
+
+void MenuScreen::Show(const ShowRequest& request) {
+  GUIScreen::Show(request);
+  if (universalScreen_ && StatisticsManager::Instance()->MatchesFinished >= kMatchesForContent && IsBoostersMenuOpen())
+    universalScreen_->ShowBoostersMenuButton();
+  RefreshButtons();
+  ShowContent();
+  AudioManager::Instance()->PlayAudioWithKey("main_menu_theme");
+  TryShowZbdCashOutPopup();
+  LandPendingExchange();
+  TryShowZivazadPopup();
+}
+void MenuScreen::Hide(const HideRequest& request) {
+  if (isUpgradesPurchaseAvailable_ && !wasUpgradeBought_) StatisticsManager::Instance()->UpgradesSkippedCount += 1;
+  bottomPanelAppearAnimation->SetBeginState();
+  showHideControl->Hide({.onFinished = [this, request](GUIControl*) { GUIScreen::Hide(request); }});
+  if (universalScreen_ && !isStartingGame_) universalScreen_->HideBoostersMenuButton();
+}
+
+// ---- what comes and goes as a whole ----
+void MenuScreen::ShowContent() {
+  if (GUIPopupManager::Instance()->IsAnyPopupActive()) return;
+  InitializeMovingControls();
+  const auto tutorial = TutorialManager::Instance();
+  const bool isTaught = tutorial->IsAnyTutorialActive() && !tutorial->IsUpgradeTutorialActive();
+  if (StatisticsManager::Instance()->MatchesFinished < kMatchesForContent || isTaught || IsBoostersMenuOpen() ||
+      !showHideControl->IsHidden())
+    return;
+  showHideControl->Show("");
+  if (universalScreen_) universalScreen_->ShowBoostersMenuButton();
+  SetSideButtonsInteractable(true);
+}
+void MenuScreen::HideContent() {
+  if (!showHideControl->IsShown()) return;
+  SetSideButtonsInteractable(false);
+  showHideControl->Hide();
+  if (universalScreen_) universalScreen_->HideBoostersMenuButton();
+}
+void MenuScreen::SetSideButtonsInteractable(bool on) {
+  _dailyMissionSideButton->SetInteractable(on);
+  _shopSideButton->SetInteractable(on);
+}
+
+void MenuScreen::RefreshButtons() {
+  _dailyMissionSideButton->GetNode().SetActive(MissionsManager::Instance()->IsMissionsStarted() &&
+                                               !TutorialManager::Instance()->IsHitTutorialActive());
+  _exchangeButton->GetNode().SetActive(exchangeLotsData_->ExchangeSystemAvailable());
+  RefreshDailyMissionAlert();
+  RefreshBitAlert();
+  RefreshExchangeButtonNotification();
+}
+void MenuScreen::RefreshDailyMissionAlert() {
+  const auto missions = MissionsManager::Instance();
+  _dailyMissionNotificationAlert->SetActive(missions->ReachedMissionsCount() > 0 ||
+                                            missions->IsNewMissionsNotificationNeeded);
+}
+void MenuScreen::RefreshBitAlert() {
+  _shopButtonNotificationAlert->SetActive(bitService_ && bitService_->IsNeedShowBitNotification());
+}
+void MenuScreen::RefreshExchangeButtonNotification() {
+  _exchangeNotification->SetActive(exchangeLotsData_->IsExchangeNotificationActive ||
+                                   !exchangeLotsData_->IsExchangeScreenVisited);
+}
+
+// ---- what waits for the player's return ----
+// The player left the trade, or the game, before its gems had landed.
+void MenuScreen::LandPendingExchange() {
+  constexpr auto kKey = "LastExchangeScreenPurchase";
+  const int gems = CustomPrefs::GetInt(kKey);
+  if (gems == 0) return;
+  StatisticsManager::Instance()->AddGems(static_cast<float>(gems), "gems", "exchange");
+  CustomPrefs::SetInt(kKey, 0);
+}
+
+void MenuScreen::TryShowZivazadPopup() {
+  const bool isOnline = NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+  if (!zivazadHandler_ || !zivazadHandler_->IsZivazadEnabled() || !zivazadHandler_->IsCodeAvailable() ||
+      !zivazadHandler_->IsNeedShowZivazadWindow || !isOnline)
+    return;
+  OpenPopup(GUIPopupType::Zoridud, "zivazad level complete", {.isDuplicationAllowed = true});
+  zivazadHandler_->IsNeedShowZivazadWindow = false;
+  if (zivazadAnalyticsSender_) zivazadAnalyticsSender_->SendPopup("zivazad", "level", "show");
+}
+
+void MenuScreen::TryShowZbdCashOutPopup() {
+  constexpr auto kTag = "[ZbdCashOut]";
+  if (!zbdSettings_->IsZbdEnabled) return LogInfo("{} Not shown: ZBD is disabled by remote config.", kTag);
+  if (!zbdCashOutPromptService_) return;
+  if (std::string reason; !zbdCashOutPromptService_->CanShowNow(reason))
+    return LogInfo("{} Not shown: {}", kTag, reason);
+  if (GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::ZbdInfoPopup))
+    return LogInfo("{} Not shown: popup is already active.", kTag);
+  const auto prompt = zbdCashOutPromptService_->PendingPrompt();
+  LogInfo("{} Shown: {} coins, crossed threshold {}, segment {}.", kTag, prompt.BalanceCoins, prompt.ThresholdCoins,
+          prompt.IsFirstCashOut ? "first" : "repeat");
+  zbdCashOutPromptService_->MarkShown();
+  OpenPopup(GUIPopupType::ZbdInfoPopup, "zbd_balance_crossed");
+}

@@ -1,0 +1,3 @@
+#include "ui/offers/proposal_manager.h"
+
+template struct Registered<ProposalManager>;

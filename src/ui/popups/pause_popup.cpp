@@ -1,0 +1,82 @@
+#include "ui/popups/pause_popup.h"
+
+#include "app/game/audio_manager.h"
+#include "app/game/game_manager.h"
+#include "app/game/vibration_manager.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/scene/services.h"
+#include "gameplay/level/levels_manager.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "ui/gui_manager.h"
+#include "ui/localization_manager.h"
+#include "ui/screens/gui_screen_manager.h"
+
+template struct Registered<PausePopup>;
+
+namespace {
+void LeaveMatch(Ref<GUIControl> menu, CustomAdvertisingManager& ads) {
+  const auto game = GameManager::Instance();
+  StatisticsManager::Instance()->IsGameChestGot = false;
+  game->PauseGame(false, nullptr);  // the popup has gone, and its hold with it
+  game->RestartGame();
+  if (const auto level = LevelsManager::Instance()->CurrentLevel()) level->SendFinish(true);
+  GUIManager::InputDisable(menu.Get());
+  ads.ShowInterstitial("InGameRestart", [menu] { GUIManager::InputEnable(menu.Get()); });
+}
+void SendSetting(const std::string& name, bool isOn) {
+  GameManager::Instance()->SendSettingsAction(name + (isOn ? "_on" : "_off"));
+}
+}  // namespace
+
+void PausePopup::Construct(Services& services) {
+  customAdvertisingManager_ = &services.Get<CustomAdvertisingManager>();
+}
+void PausePopup::OnEnable() {
+  GUIPopup::OnEnable();
+  Listen(menuButton->clicked, &PausePopup::OnMenuButtonClicked);
+  Listen(soundsButton->changed, [this](bool) { OnSoundsButtonClicked(); });
+  Listen(vibrationButton->changed, [this](bool) { OnVibrationButtonClicked(); });
+}
+
+void PausePopup::Show(const ShowRequest& request) {
+  GUIPopup::Show(request);
+  GameManager::Instance()->PauseGame(true, this);
+  RenewLabels();
+  soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
+  vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
+}
+void PausePopup::CloseButton_OnClick() {
+  GameManager::Instance()->PauseGame(false, this);
+  Hide();
+}
+
+void PausePopup::RenewLabels() {
+  soundsLabel->SetText(
+      LocalizationManager::GetToggleText("ui.button.sounds", AudioManager::Instance()->IsSoundsEnabled()));
+  vibrationLabel->SetText(
+      LocalizationManager::GetToggleText("ui.button.vibration", VibrationManager::Instance()->IsEnabledVibration()));
+}
+
+void PausePopup::OnSoundsButtonClicked() {
+  const auto audio = AudioManager::Instance();
+  audio->IsMusicEnabled() ? audio->DisableMusic() : audio->EnableMusic();
+  SendSetting("music", audio->IsMusicEnabled());
+  audio->IsSoundsEnabled() ? audio->DisableSounds() : audio->EnableSounds();
+  SendSetting("sounds", audio->IsSoundsEnabled());
+  RenewLabels();
+}
+void PausePopup::OnVibrationButtonClicked() {
+  const auto vibration = VibrationManager::Instance();
+  vibration->SetEnabledVibration(!vibration->IsEnabledVibration());
+  SendSetting("vibration", vibration->IsEnabledVibration());
+  RenewLabels();
+}
+
+// The match stays paused until the menu covers it.
+void PausePopup::OnMenuButtonClicked() {
+  Hide({.onFinished = [ads = customAdvertisingManager_](GUIControl*) {
+    GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Menu, "click_menu_button",
+                                                     [ads](GUIControl* menu) { LeaveMatch(menu, *ads); },
+                                                     {.isNeedSwitchPlane = true});
+  }});
+}

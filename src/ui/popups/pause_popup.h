@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "ui/popups/gui_popup.h"
+
+class CustomAdvertisingManager;
+
+// Holds a running match, with the sound switches and the way back to the menu.
+class PausePopup : public GUIPopup {
+ public:
+  REFLECT(PausePopup, menuButton, soundsButton, soundsLabel, vibrationButton, vibrationLabel)
+  using GUIPopup::Show;
+  void Show(const ShowRequest& request) override;
+  void CloseButton_OnClick() override;
+  void Construct(Services& services) override;
+  void OnEnable() override;
+
+ private:
+  void RenewLabels();
+  void OnSoundsButtonClicked();  // music and sounds, each by itself
+  void OnVibrationButtonClicked();
+  void OnMenuButtonClicked();
+
+  Ref<Button> menuButton;
+  Ref<Toggle> soundsButton, vibrationButton;
+  Ref<Label> soundsLabel, vibrationLabel;
+  CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
+};

@@ -1,0 +1,116 @@
+#include "ui/popups/settings_popup.h"
+
+#include "app/game/audio_manager.h"
+#include "app/game/game_manager.h"
+#include "app/game/vibration_manager.h"
+#include "backend/profile/user_profile_service.h"
+#include "debug/debug_tool.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/platform/application.h"
+#include "host/build_version.h"
+#include "meta/auth/authentication_service.h"
+#include "services/consent/user_consent_manager.h"
+#include "ui/localization_manager.h"
+#include "ui/popups/gui_popup_manager.h"
+
+template struct Registered<SettingsPopup>;
+
+namespace {
+void Report(const std::string& action) { GameManager::Instance()->SendSettingsAction(action); }
+void Report(const std::string& setting, bool isOn) { Report(setting + (isOn ? "_on" : "_off")); }
+}  // namespace
+
+void SettingsPopup::Construct(Services& services) {
+  _authenticationService = &services.Get<IAuthenticationService>();
+  _debugTool = &services.Get<DebugTool>();
+  _userProfileService = &services.Get<UserProfileService>();
+  _application = services.Find<Application>();
+}
+void SettingsPopup::OnEnable() {
+  GUIPopup::OnEnable();
+  Listen(soundsButton->changed, &SettingsPopup::SoundsButton_OnClick);
+  Listen(musicButton->changed, &SettingsPopup::MusicButton_OnClick);
+  Listen(vibrationButton->changed, &SettingsPopup::VibrationButton_OnClick);
+  Listen(rateUsButton->clicked, &SettingsPopup::RateUsButton_OnClick);
+  Listen(gdprButton->clicked, &SettingsPopup::ShowPrivacySettings);
+  Listen(gameCenterButton->clicked, [this] { Start(OnGameCenterButtonClicked()); });
+  Listen(removeAccountButton->clicked, [this] { Start(OnRemoveAccountButtonClicked()); });
+}
+
+void SettingsPopup::Show(const ShowRequest& request) {
+  GUIPopup::Show(request);
+  soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
+  musicButton->SetOn(AudioManager::Instance()->IsMusicEnabled());
+  vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
+  UpdateLabels();
+  rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
+  UpdateGameCenterButtonVisibility();
+  gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
+  gameCenterButtonLabel->SetText(_authenticationService->GetSignInText());
+  versionLabel->SetText(LocalizationManager::GetTextByKey("ui.settings.version") + " " + kBuildVersion);
+  _debugTool->EnableTouchSequence();
+}
+void SettingsPopup::Hide(const HideRequest& request) {
+  GUIPopup::Hide(request);
+  _debugTool->DisableTouchSequence();
+}
+
+// ---- switches ----
+void SettingsPopup::UpdateLabels() {
+  const auto audio = AudioManager::Instance();
+  soundsButtonLabel->SetText(LocalizationManager::GetToggleText("ui.button.sounds", audio->IsSoundsEnabled()));
+  musicButtonLabel->SetText(LocalizationManager::GetToggleText("ui.button.music", audio->IsMusicEnabled()));
+  vibrationButtonLabel->SetText(
+      LocalizationManager::GetToggleText("ui.button.vibration", VibrationManager::Instance()->IsEnabledVibration()));
+}
+void SettingsPopup::SoundsButton_OnClick(bool isOn) {
+  const auto audio = AudioManager::Instance();
+  isOn ? audio->EnableSounds() : audio->DisableSounds();
+  UpdateLabels();
+  Report("sounds", isOn);
+}
+void SettingsPopup::MusicButton_OnClick(bool isOn) {
+  const auto audio = AudioManager::Instance();
+  isOn ? audio->EnableMusic() : audio->DisableMusic();
+  UpdateLabels();
+  Report("music", isOn);
+}
+void SettingsPopup::VibrationButton_OnClick(bool isOn) {
+  VibrationManager::Instance()->SetEnabledVibration(isOn);
+  UpdateLabels();
+  Report("vibration", isOn);
+}
+
+// ---- the other buttons ----
+void SettingsPopup::ShowPrivacySettings() {
+  UserConsentManager::Instance().ShowPrivacySettings();
+  Report("gdpr");
+}
+void SettingsPopup::RateUsButton_OnClick() {
+  Hide();
+  GUIPopupManager::Instance()->ShowPopup(GUIPopupType::RateUs, "click_rate_us_settings", {.isOverlayedPopup = true});
+  Report("rate_us");
+}
+
+void SettingsPopup::UpdateGameCenterButtonVisibility() {
+  gameCenterButton->GetNode().SetActive(!_authenticationService->IsAuthenticated() &&
+                                        _authenticationService->IsManualAuthenticateEnabled());
+  ArrangeButtons();
+}
+void SettingsPopup::ArrangeButtons() {
+  const std::array buttons = {rateUsButton, gameCenterButton, gdprButton};
+  if (buttonHeights_.empty())
+    for (const auto& button : buttons) buttonHeights_.push_back(button->Get<UiRect>()->position.y);
+  auto height = buttonHeights_.begin();
+  for (const auto& button : buttons)
+    if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = *height++;
+}
+Task<> SettingsPopup::OnGameCenterButtonClicked() {
+  if (_authenticationService->IsAuthenticated() || _authenticationService->IsLoginProcess()) co_return;
+  co_await _authenticationService->Login("tap_play_games", "settings");
+  UpdateGameCenterButtonVisibility();
+}
+Task<> SettingsPopup::OnRemoveAccountButtonClicked() {
+  const bool isDeleted = co_await _userProfileService->DeleteAccount();
+  if (isDeleted && _application) _application->Quit();
+}

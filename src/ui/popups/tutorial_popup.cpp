@@ -1,0 +1,33 @@
+#include "ui/popups/tutorial_popup.h"
+
+#include "engine/scene/services.h"
+#include "services/ads/custom_advertising_manager.h"
+
+template struct Registered<TutorialPopup>;
+
+void TutorialPopup::Construct(Services& services) {
+  customAdvertisingManager_ = &services.Get<CustomAdvertisingManager>();
+}
+void TutorialPopup::OnEnable() {
+  GUIPopup::OnEnable();
+  buttonTweenScale->SetBeginStateImmediately();
+  Listen(continueButton->clicked, &TutorialPopup::Continue);
+}
+
+void TutorialPopup::Show(const ShowRequest& request) {
+  GUIPopup::Show(request);
+  customAdvertisingManager_->HideBanner();
+  for (const auto& animation : tutorialsAnimations) animation->GetNode().SetActive(false);
+  ShowAnimationByType(TutorialManager::Instance()->CurrentTutorialType(), [this] { buttonTweenScale->SetEndState(); });
+}
+
+void TutorialPopup::ShowAnimationByType(TutorialType type, const std::function<void()>& finished) {
+  const auto animation = std::ranges::find_if(tutorialsAnimations, [&](const auto& a) { return a->Type() == type; });
+  if (animation == tutorialsAnimations.end()) return finished();  // nothing to wait for
+  (*animation)->GetNode().SetActive(true);
+  (*animation)->Show(finished);
+}
+
+void TutorialPopup::Continue() {
+  Hide({.onFinished = [ads = customAdvertisingManager_](GUIControl*) { ads->ShowBanner(); }});
+}

@@ -1,0 +1,78 @@
+#include "ui/screens/game_screen.h"
+
+#include "app/game/tutorial_manager.h"
+#include "core/effects/particle_system_manager.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/platform/input.h"
+#include "gameplay/level/levels_manager.h"
+#include "meta/leagues/league_manager.h"
+#include "services/ads/gadsme_placement_extensions.h"
+#include "ui/localization_manager.h"
+#include "ui/popups/gui_popup_manager.h"
+
+template struct Registered<GameScreen>;
+
+namespace {
+float ShareOfGoal(float distance, float goal) {
+  if (goal <= 0) return distance > 0 ? 1 : 0;
+  return Clamp01(distance / goal);
+}
+}  // namespace
+
+void GameScreen::OnEnable() {
+  Listen(mainButtonPointer->PointerDown, [] {
+    if (!GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition)) OnMainButtonClicked.Raise();
+  });
+  Listen(mainButtonPointer->PointerUp, [] { OnMainButtonReleased.Raise(); });
+  Listen(Level::OnLevelStateChanged, [this](LevelState, Vec2) { UpdateDistanceBarVisibility(); });
+  Listen(GUIPopup::OnShow, [this](GUIPopup&) { UpdateDistanceBarVisibility(); });
+  Listen(GUIPopup::OnHide, [this](GUIPopup&) { UpdateDistanceBarVisibility(); });
+}
+
+void GameScreen::Show(const ShowRequest& request) {
+  GUIScreen::Show(request);
+  distanceBar->Initialize();
+}
+
+void GameScreen::ApplyBackAction() {
+  GUIPopupManager::Instance()->ShowPopup(GUIPopupType::Pause, "click_back", {.isDuplicationAllowed = true});
+}
+
+void GameScreen::UpdateDistanceBarVisibility() {
+  const auto popups = GUIPopupManager::Instance();
+  const auto level = LevelsManager::Instance()->CurrentLevel();
+  const LevelState state = level ? level->CurrentLevelState() : LevelState::None;
+  const bool isFlight = state == LevelState::Flying || state == LevelState::WaitingRevive;
+  ShowDistanceBar(isFlight && !TutorialManager::Instance()->IsHitTutorialActive() &&
+                  !popups->IsPopupActive(GUIPopupType::Tutorial) && !popups->IsPopupActive(GUIPopupType::Pause));
+}
+void GameScreen::ShowDistanceBar(bool isShowNeeded) {
+  if (isShowNeeded != std::exchange(isDistanceProgressBarVisible_, isShowNeeded))
+    distanceBarAnimation->Play(isShowNeeded);
+}
+
+void GameScreen::DistancePointer::Show(float distance, float goal) {
+  slider->SetValue(ShareOfGoal(distance, goal));
+  const int whole = static_cast<int>(distance);
+  if (whole != std::exchange(shownDistance_, whole))
+    distanceLabel->SetText(fmt::format(fmt::runtime(LocalizationManager::GetTextByKey(textKey)), whole));
+}
+
+void GameScreen::Tick(float) {
+  const auto level = LevelsManager::Instance()->CurrentLevel();
+  if (!level) return;
+  const float goal = LeagueManager::Instance()->MaxDistance(), distance = level->Distance();
+  if (ShareOfGoal(distance, goal) >= 1 && !std::exchange(isGoalReached_, true)) {
+    const auto shine =
+        ParticleSystemManager::Instance()->CreateSystem("FxGameScreenProgressBarDistanceIconShine", true, {}, 0,
+                                                        progressBarEffectParentTransform.Get(), TransformMode::Local);
+    if (shine) shine->Play();
+  }
+  distanceBar->UpdateFill(distance);
+  currentDistancePointer.Show(distance, goal);
+  const float best = StatisticsManager::Instance()->MaxDistance;
+  if (distance < best)
+    maxDistancePointer.Show(best, goal);
+  else
+    maxDistancePointer.distanceObject->SetActive(false);
+}

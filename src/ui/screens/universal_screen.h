@@ -1,0 +1,131 @@
+#pragma once
+#include "core/effects/particle_system_handler.h"
+#include "core/pools/object_pool.h"
+#include "gameplay/level/level.h"
+#include "ui/announcers/announcer_screen.h"
+#include "ui/popups/gui_popup.h"
+#include "ui/screens/gui_screen.h"
+#include "ui/widgets/side_button.h"
+#include "ui/widgets/ui_text_counter.h"
+
+class ComboRewardControl;
+class IZbdPresenter;
+class IZbdService;
+class RemoteConfigService;
+struct ZbdSettings;
+
+// What the bar shows on one of the screens.
+struct CoinsScreenChangeSettings {
+  GUIScreenType screenType = GUIScreenType::None;
+  bool isBackButtonActive = true;
+  Asset<Texture> backButtonIconSprite;
+  bool isCoinsButtonAvailable = true;
+  bool isHideImmediately = true;
+  REFLECT(CoinsScreenChangeSettings, screenType, isBackButtonActive, (backButtonIconSprite, .optional = true),
+          isCoinsButtonAvailable, isHideImmediately)
+};
+
+// The top bar, over every screen for the life of the game: balances, the back button, the hint to tap, the
+// way to the boosters, and what the game calls out to the player during a flight.
+class UniversalScreen : public GUIScreen {
+ public:
+  REFLECT(UniversalScreen, changeSettings, currenciesMoveControl, currenciesCanvas, _commonCanvas, backButton,
+          backButtonAppearControl, backButtonIconImage, coinsLabel, _gemsCounter, bitcoinsButton, bitcoinsLabel,
+          coinsEffectParentTransform, gemsEffectParentTransform, bitcoinsEffectParentTransform, chestTransform,
+          chestEffectContainer, miniHelpControl, fingerAnimation, delayBeforeFingerAppear,
+          matchesCountBeforeMiniHelpAppear, delayBeforeAnimationAppear, announcerScreen, minCollisionNumber,
+          upgradesAnnouncersType, startGameAnnouncersType, startGameAnnouncerShowChance, comboRewardControlTemplate,
+          _showBoostersMenuSideButton, _showBoostersMenuButtonNotificationAlert, _leftSideButtonContainer,
+          leftSideButtonContainerAnimation, rightSideButtonContainerAnimation, _touchBlocker,
+          (MultiplierComboReward, .remote = "MultiplierComboReward"),
+          (BoostersMenuConfigJSON, .remote = "BoostersMenuConfig"))
+  static inline Event<bool> OnTapToStartVisibilityChanged;
+
+  void ShowBoostersMenuButton();
+  void HideBoostersMenuButton();
+  void EnableMiniHelp(bool isEnabled);
+  void ShowCollisionLabel(int comboCount, Vec2 collisionPoint);  // in the world
+
+  using GUIScreen::Hide;
+  using GUIScreen::Show;
+  void Show(const ShowRequest& request) override;
+  void Hide(const HideRequest& request) override;
+  void Construct(Services& services) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void ListenToGame();
+  void ListenToInterface();
+
+  // ---- screens and popups ----
+  void GUIScreen_OnShowStart(GUIScreen& screen);
+  void GUIScreen_OnHide(GUIScreen& screen);
+  void GUIPopup_OnShowStart(GUIPopup& popup);
+  void GUIPopup_OnHide(GUIPopup& popup);
+  void ApplySettings(const CoinsScreenChangeSettings& settings);
+  void SetAbovePopups(bool isAbove);  // the balances
+  void UpdateBackButton();
+  void HideChest();
+
+  // ---- universal_screen_counters.cpp ----
+  void StatisticsManager_OnCoinsChanged(bool isAdded);
+  void StatisticsManager_OnGemsChanged(bool isAdded);
+  void Celebrate(Ref<ParticleSystemHandler>& effect, const char* name, Node& parent);
+  void ConnectBitcoins();
+  Task<> RefreshBitcoins();  // when the bar appears, and when the service has started
+  Task<> CelebrateBitcoins();
+
+  // ---- universal_screen_match.cpp ----
+  void Level_OnLevelStateChanged(LevelState state);
+  void ResetMiniHelp();
+  void ClearAnnouncements();
+  void BeatingCharacter_OnNotIdealKick();
+  void Level_OnCollisionWithObstacle(int number, Vec2 point);
+  void ShowRandomAnnouncer(const std::vector<AnnouncerType>& types);
+  void InitializeBoostersMenuButton();
+
+  std::vector<CoinsScreenChangeSettings> changeSettings;
+  Ref<GUIControl> currenciesMoveControl;
+  Ref<Canvas> currenciesCanvas;
+  Ref<Tweener> _commonCanvas;  // shows all the rest, which is away while a popup is open
+  Ref<Button> backButton;
+  Ref<GUIControl> backButtonAppearControl;
+  Ref<Image> backButtonIconImage;
+  Ref<Label> coinsLabel;
+  Ref<UITextCounter> _gemsCounter;
+  Ref<Button> bitcoinsButton;
+  Ref<Label> bitcoinsLabel;
+  Ref<Node> coinsEffectParentTransform, gemsEffectParentTransform, bitcoinsEffectParentTransform;
+  Ref<Node> chestTransform, chestEffectContainer;
+
+  Ref<GUIControl> miniHelpControl;
+  Ref<Node> fingerAnimation;
+  float delayBeforeFingerAppear = 0.5f;
+  int matchesCountBeforeMiniHelpAppear = 3;
+  float delayBeforeAnimationAppear = 1;
+
+  Ref<AnnouncerScreen> announcerScreen;
+  int minCollisionNumber = 1;
+  std::vector<AnnouncerType> upgradesAnnouncersType, startGameAnnouncersType;
+  float startGameAnnouncerShowChance = 0.5f;
+  Asset<Template> comboRewardControlTemplate;
+
+  Ref<SideButton> _showBoostersMenuSideButton;
+  Ref<Node> _showBoostersMenuButtonNotificationAlert, _leftSideButtonContainer;
+  Ref<Tweener> leftSideButtonContainerAnimation, rightSideButtonContainerAnimation;
+  Ref<Tweener> showBoostersMenuButtonAnimation_;  // one of the two
+  Ref<Node> _touchBlocker;
+  float MultiplierComboReward = 1;
+  std::string BoostersMenuConfigJSON;
+
+  RemoteConfigService* remoteConfigService_ = nullptr;
+  IZbdService* zbdService_ = nullptr;
+  IZbdPresenter* zbdPresenter_ = nullptr;
+  const ZbdSettings* zbdSettings_ = nullptr;
+  Ref<GUIScreen> appliedSettingsScreen_;
+  LevelState currentLevelState_ = LevelState::None;
+  int currentCollisionNumber_ = 0;
+  std::vector<Ref<ComboRewardControl>> comboRewardControls_;  // shown since the last clearing
+  Ref<ParticleSystemHandler> coinsEffect_, gemsEffect_, bitcoinsEffect_, showChestEffect_;
+};

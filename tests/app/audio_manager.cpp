@@ -1,0 +1,34 @@
+#include "app/game/audio_manager.h"
+
+#include "engine/scene/services.h"
+#include "tests/support/own_data.h"
+
+TEST(AudioManager, StepsBackBehindPopupsAndIsSilentWhileBlocked) {
+  const OwnData data;
+  Services services;
+  World world(services);
+  const auto audio = AudioManager::Instance();
+  const auto volumes = [] {
+    return std::vector{Mixer::Volume(MixerGroup::Music), Mixer::Volume(MixerGroup::Effects),
+                       Mixer::Volume(MixerGroup::Ui)};
+  };
+  audio->LowerBackgroundSoundsVolume();
+  EXPECT_EQ(volumes(), (std::vector<float>{-40, -40, 0}));
+  audio->LowerBackgroundMusicVolumeAndMuteSounds();
+  EXPECT_EQ(volumes(), (std::vector<float>{-40, -100, 0}));
+  audio->RestoreBackgroundVolume();
+  EXPECT_EQ(volumes(), (std::vector<float>{0, 0, 0}));
+
+  audio->PlayAudioWithKey("main_menu_theme");
+  audio->Block();
+  audio->PlayAudioWithKey("popup_show");
+  EXPECT_FALSE(audio->IsPlaying("popup_show"));
+  const auto isMuted = [&] {
+    return std::ranges::all_of(audio->GetNode().GetAllInChildren<AudioSource>(), &AudioSource::muted);
+  };
+  EXPECT_TRUE(audio->IsPlaying("main_menu_theme") && isMuted());
+  audio->Unblock();
+  EXPECT_FALSE(isMuted());
+  audio->PlayAudioWithKey("popup_show");
+  EXPECT_TRUE(audio->IsPlaying("popup_show"));
+}

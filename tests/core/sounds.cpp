@@ -1,0 +1,98 @@
+#include "core/audio/sound_manager.h"
+#include "engine/audio/audio_output.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/services.h"
+#include "engine/scene/world.h"
+#include "engine/time/workers.h"
+#include "tests/support/own_data.h"
+
+namespace {
+class SoundManagerTest : public testing::Test {
+ protected:
+  void Steps(int count) {
+    while (count-- > 0) {
+      Workers::WaitAll();
+      world_.Step();
+    }
+  }
+  // What was heard in the latest step.
+  static float Loudness() {
+    const auto mixed = AudioOutput::Main().Mixed();
+    return std::ranges::max(mixed | std::views::transform([](float sample) { return std::abs(sample); }));
+  }
+  std::vector<std::string> PlayedClips() const {
+    std::vector<std::string> clips;
+    for (const auto* source : sounds_.GetNode().GetAllInChildren<AudioSource>())
+      if (source->IsPlaying()) clips.push_back(source->clip.Path());
+    return clips;
+  }
+  OwnData data_;
+  Services services_;
+  World world_{services_};
+  SoundManager& sounds_ = world_.Root().AddChild("sounds").Add<SoundManager>();
+};
+}  // namespace
+
+TEST_F(SoundManagerTest, PlaysByKeyUntilItIsOverOrStopped) {
+  sounds_.Initialize();
+  sounds_.PlayAudioWithKey("main_theme");
+  sounds_.PlayAudioWithKey("button_press_3");
+  sounds_.PlayAudioWithKey("nobody knows this one");
+  EXPECT_TRUE(sounds_.IsPlaying("main_theme") && sounds_.IsPlaying("button_press_3"));
+  Steps(180);
+  EXPECT_GT(Loudness(), 0);
+  EXPECT_TRUE(sounds_.IsPlaying("main_theme"));
+  EXPECT_FALSE(sounds_.IsPlaying("button_press_3"));
+
+  sounds_.PlayAudioWithKey("main_menu_theme");  // there is one music at a time
+  EXPECT_FALSE(sounds_.IsPlaying("main_theme"));
+  sounds_.StopAudioWithKey("main_menu_theme");  // while it is being decoded
+  Steps(20);
+  EXPECT_FALSE(sounds_.IsPlaying("main_menu_theme"));
+  EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(SoundManagerTest, HonoursTheSwitchesAndRemembersThem) {
+  Preferences::Main().SetInt("sound_key", 0);
+  sounds_.Initialize();
+  EXPECT_TRUE(sounds_.IsMusicEnabled() && !sounds_.IsSoundsEnabled());
+  sounds_.PlayAudioWithKey("snowball_rolling");
+  Steps(20);
+  EXPECT_EQ(Loudness(), 0);
+  sounds_.SetStateSounds(true);
+  Steps(20);
+  EXPECT_GT(Loudness(), 0);
+  EXPECT_EQ(Preferences::Main().GetInt("sound_key"), 1);
+
+  sounds_.MuteAll();
+  Steps(10);
+  EXPECT_EQ(Loudness(), 0);
+  sounds_.SetStateMusic(false);
+  sounds_.PlayAudioWithKey("main_theme");
+  sounds_.StopAudioWithKey("snowball_rolling");
+  sounds_.UnmuteAll();
+  Steps(60);
+  EXPECT_EQ(Loudness(), 0) << "the music stays off";
+  EXPECT_EQ(Preferences::Main().GetInt("music_key", 1), 0);
+}
+
+TEST_F(SoundManagerTest, VariantsInSeriesClimbUntilAPause) {
+  sounds_.Initialize();
+  sounds_.PlayAudioWithKey("announcer_combo");
+  sounds_.PlayAudioWithKey("announcer_combo");
+  const std::vector<std::string> climb{"sound/effects/combo_1.ogg", "sound/effects/combo_2.ogg"};
+  EXPECT_EQ(PlayedClips(), climb);
+  sounds_.StopAudioWithKey("announcer_combo");
+  Steps(90);
+  sounds_.PlayAudioWithKey("announcer_combo");
+  EXPECT_EQ(PlayedClips(), std::vector{climb.front()});
+}
+
+TEST_F(SoundManagerTest, EveryFileOfTheTableCanBePlayed) {
+  const auto& table = *Asset<SoundTable>("sound/sounds.json");
+  for (const auto& [key, config] : table.sounds)
+    for (const auto& file : config.files) file->Prepare();
+  Workers::WaitAll();
+  for (const auto& [key, config] : table.sounds)
+    for (const auto& file : config.files) EXPECT_EQ(file->GetState(), Sound::State::Ready) << key;
+}

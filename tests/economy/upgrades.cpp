@@ -1,0 +1,112 @@
+#include "economy/upgrades/automatic_upgrades.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/scene/services.h"
+#include "tests/support/own_data.h"
+
+namespace {
+class UpgradesTest : public testing::Test {
+ protected:
+  UpgradesTest() {
+    manager_ = world_.Instantiate(*Asset<Template>("templates/economy/upgrades.json")).Get<UpgradeManager>();
+  }
+  UpgradeInfo& Get(UpgradeType type) { return *manager_->GetUpgradeInfo(type); }
+  void Fill(UpgradeType type) {
+    while (Get(type).Level() < Get(type).MaxLevel()) Get(type).UpgradeLevel("soft", 0);
+  }
+
+  OwnData data_;
+  Services services_;
+  World world_{services_};
+  Ref<UpgradeManager> manager_;
+};
+
+TEST_F(UpgradesTest, TheFirstThrowsPayForALevelEachAndTheLastTakeWeeks) {
+  constexpr float kCoinsOfAFirstThrow = 50;
+  float purse = 0;
+  for (int bought = 0; bought < 4; ++bought) {
+    purse += kCoinsOfAFirstThrow + 25 * static_cast<float>(bought);
+    const auto& sold = manager_->MenuUpgradesOrder();
+    auto& cheapest = Get(*std::ranges::min_element(sold, {}, [&](UpgradeType t) { return Get(t).CurrentPrice(); }));
+    ASSERT_GE(purse, cheapest.CurrentPrice());
+    purse -= cheapest.CurrentPrice();
+    cheapest.UpgradeLevel("soft", cheapest.CurrentPrice());
+  }
+  for (const auto type : manager_->MenuUpgradesOrder()) {
+    float before = 0;
+    for (; Get(type).Level() < Get(type).MaxLevel(); Get(type).UpgradeLevel("soft", 0)) {
+      EXPECT_GE(Get(type).CurrentPrice(), before) << NameOf(type) << " " << Get(type).Level();
+      before = Get(type).CurrentPrice();
+    }
+    EXPECT_GT(before, 40000) << NameOf(type);
+  }
+}
+
+TEST_F(UpgradesTest, LevelsAreStoredAndEndAtTheLast) {
+  std::string told;
+  const auto heard =
+      UpgradeManager::AnalyticUpgradeSend.Subscribe([&](UpgradeInfo& info, const std::string& how, float price) {
+        told += fmt::format("{} {} {} {}", NameOf(info.Type()), info.Level(), how, price);
+      });
+  Get(UpgradeType::BeatForce).UpgradeLevel("soft", 50);
+  EXPECT_EQ(told, "BeatForce 2 soft 50");  // nothing of the automatic ones
+  EXPECT_EQ(CustomPrefs::GetInt("BeatForce"), 2);
+  EXPECT_EQ(CustomPrefs::GetInt("Generation"), 2);
+
+  EXPECT_FALSE(manager_->IsAllUpgradesCompleted());
+  for (const auto type : manager_->MenuUpgradesOrder()) Fill(type);
+  Get(UpgradeType::BeatForce).UpgradeLevel("soft", 1);
+  EXPECT_EQ(Get(UpgradeType::BeatForce).Level(), 50);
+  EXPECT_TRUE(manager_->IsAllUpgradesCompleted());
+  EXPECT_EQ(manager_->GetRandomUpgradeReward(), nullptr);
+  EXPECT_EQ(manager_->UpgradesCompletnessFactor(), 1);
+}
+
+TEST_F(UpgradesTest, EveryLevelMakesTheFlightBetter) {
+  struct Case {
+    UpgradeType type;
+    float first, last;
+  };
+  for (const auto& [type, first, last] :
+       {Case{UpgradeType::BeatForce, 3000, 9000}, {UpgradeType::MaxVelocity, 2500, 8000}}) {
+    EXPECT_NEAR(Get(type).CurrentValue(), first, first * 0.05f);
+    const float before = Get(type).CurrentValue();
+    Get(type).UpgradeLevel("soft", 0);
+    EXPECT_GT(Get(type).CurrentValue(), before);
+    Fill(type);
+    EXPECT_EQ(Get(type).CurrentValue(), last);
+  }
+  const auto* ground = manager_->Get<UpgradeCollision>(UpgradeType::GroundCollision);
+  EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.6f, 0.01f);
+  Fill(UpgradeType::GroundCollision);
+  EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.85f, 1e-4f);
+}
+
+TEST_F(UpgradesTest, AutomaticOnesFollowThoseTheyDependOn) {
+  auto& road = *manager_->Get<UpgradeVelocityIncreasing>(UpgradeType::VelocityIncreasing);
+  auto& fading = Get(UpgradeType::MaxVelocityDecreaseTime);
+  EXPECT_EQ(road.MaxLevel(), 200);
+  EXPECT_NEAR(road.CurrentVelocityIncreasingValue().distanceMultiplier, 0.1f, 0.002f);
+  road.UpgradeLevel("soft", 0);  // not for sale
+  EXPECT_EQ(road.Level(), 1);
+
+  Get(UpgradeType::BeatForce).UpgradeLevel("free", 0);
+  EXPECT_EQ(road.Level(), 2);
+  EXPECT_EQ(fading.Level(), 1);
+  for (const auto type : manager_->MenuUpgradesOrder()) Fill(type);
+  EXPECT_NEAR(road.CurrentVelocityIncreasingValue().distanceMultiplier, 0.25f, 0.005f);
+  EXPECT_NEAR(road.DistanceNormalizeMultiplier(), 0.4f, 0.01f);
+  EXPECT_EQ(fading.CurrentValue(), 3);
+  const auto& generation = manager_->Get<UpgradeGeneration>(UpgradeType::Generation)->CurrentGenerationValue();
+  EXPECT_LT(generation.startPositiveObstaclesGenerationDistance, generation.finishPositiveObstaclesGenerationDistance);
+}
+
+TEST_F(UpgradesTest, WonLevelsWaitUntilTheyAreTaken) {
+  manager_->IncrementFreeUpgrade(UpgradeType::MaxVelocity);
+  manager_->IncrementFreeUpgrade(UpgradeType::Generation);  // never shown, so never given
+  EXPECT_TRUE(manager_->IsFreeUpgradeAvailable(UpgradeType::MaxVelocity));
+  EXPECT_EQ(CustomPrefs::GetInt("free_upgrade_MaxVelocity"), 1);
+  EXPECT_FALSE(manager_->IsFreeUpgradeAvailable(UpgradeType::Generation));
+  manager_->DecrementFreeUpgrade(UpgradeType::MaxVelocity);
+  EXPECT_FALSE(manager_->IsFreeUpgradeAvailable(UpgradeType::MaxVelocity));
+}
+}  // namespace

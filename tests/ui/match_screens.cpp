@@ -1,0 +1,147 @@
+#include "app/game/audio_manager.h"
+#include "app/game/game_manager.h"
+#include "economy/bats/bit_service.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/scene/services.h"
+#include "engine/ui/toggle.h"
+#include "gameplay/level/revive_service.h"
+#include "meta/leagues/bigboard_map_view.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "tests/support/own_data.h"
+#include "ui/popups/pause_popup.h"
+#include "ui/popups/tutorial_popup.h"
+#include "ui/screens/leader_board_screen.h"
+#include "ui/screens/revive_screen.h"
+
+namespace {
+// An offer that notes its answer.
+class Offer : public IReviveService {
+ public:
+  bool IsReviveAvailable() const override { return true; }
+  Task<ReviveParameters> ProcessRevive() override { co_return ReviveParameters{}; }
+  int GetPrice() const override { return 20; }
+  void ReviveByCurrency() override { Answer("gems "); }
+  void ReviveByAds() override { Answer("video "); }
+  void ReviveCancel() override { Answer("no "); }
+  bool IsOfferPending() const override { return isPending; }
+  void ResetRevivesCount() override {}
+  bool isPending = true;
+  std::string answers;
+
+ private:
+  void Answer(const char* answer) {
+    answers += answer;
+    isPending = false;
+  }
+};
+
+// The real templates on a canvas.
+class MatchScreensTest : public testing::Test {
+ protected:
+  MatchScreensTest() {
+    services_.Set<IReviveService>(offer_);
+    services_.Set<CustomAdvertisingManager>(ads_);
+    services_.Set<IPurchasableBitService>(bats_);
+  }
+  template <class T>
+  T& Open(const std::string& path) {
+    Node& canvas = world_.Instantiate(Template("canvas", R"({"name": "canvas", "components": [{"type": "Canvas"}]})"));
+    T& control = *world_.Instantiate(*Asset<Template>("templates/" + path + ".json"), canvas).template Get<T>();
+    control.Show("test");
+    return control;
+  }
+  void Steps(int count) {
+    while (count-- > 0) world_.Step();
+  }
+  static void Click(GUIControl& control, const std::string& path) {
+    control.GetNode().Find(path)->Get<Selectable>()->OnClick();
+  }
+
+  OwnData data_;
+  Offer offer_;
+  RemoteConfigService remote_;
+  MaxAdvertisingServiceImplementor max_{remote_};
+  CustomAdvertisingManager ads_{max_};
+  PurchasableBitService bats_;
+  Services services_;
+  World world_{services_};
+};
+
+TEST_F(MatchScreensTest, AReviveIsPaidOnceAndOnlyWhileItIsOffered) {
+  const auto statistics = StatisticsManager::Instance();
+  auto& screen = Open<ReviveScreen>("screens/revive");
+  EXPECT_EQ(screen.GetNode().Find("revive gems/revive gems text")->Get<Label>()->Text(), "20");
+  Steps(60);
+  EXPECT_EQ(screen.GetNode().Find("no thanks")->Scale(), Vec2());  // can't be hit by mistake
+  Steps(90);
+  EXPECT_EQ(screen.GetNode().Find("no thanks")->Scale(), Vec2(1, 1));
+
+  statistics->AddGems(19, "", "test");
+  Click(screen, "revive gems");   // too few
+  Click(screen, "revive video");  // there is none
+  EXPECT_EQ(offer_.answers, "");
+  EXPECT_EQ(statistics->Gems(), 19);
+
+  statistics->AddGems(21, "", "test");
+  offer_.isPending = false;
+  Click(screen, "revive gems");
+  EXPECT_EQ(statistics->Gems(), 40);
+  offer_.isPending = true;
+  Click(screen, "revive gems");
+  Click(screen, "revive gems");
+  Click(screen, "no thanks");
+  EXPECT_EQ(offer_.answers, "gems ");
+  EXPECT_EQ(statistics->Gems(), 20);
+}
+
+TEST_F(MatchScreensTest, ResultsCanBeLeftOnceABoardStands) {
+  auto& waiting = Open<LeaderBoardScreen>("screens/leader-board");
+  const auto canContinue = [](LeaderBoardScreen& screen) {
+    return screen.GetNode().Find("continue")->Get<Button>()->IsInteractable();
+  };
+  Steps(175);
+  EXPECT_FALSE(canContinue(waiting));
+  Steps(10);  // no board has come
+  EXPECT_TRUE(canContinue(waiting));
+
+  auto& shown = Open<LeaderBoardScreen>("screens/leader-board");
+  Steps(30);
+  BigboardMapView::OnBigboardAppear.Raise();
+  EXPECT_FALSE(canContinue(shown));
+  Steps(2);
+  EXPECT_TRUE(canContinue(shown));
+}
+
+TEST_F(MatchScreensTest, PauseHoldsTheGameAndSwitchesMusicAndSoundsEachByItself) {
+  const auto audio = AudioManager::Instance();
+  audio->DisableMusic();
+  std::string told;
+  const auto heard = GameManager::OnSettingsAction.Subscribe([&](const std::string& action) { told += action + " "; });
+  auto& popup = Open<PausePopup>("popups/pause");
+  EXPECT_TRUE(GameManager::Instance()->IsGamePaused());
+  Click(popup, "panel/Sounds row/Sounds toggle");
+  EXPECT_TRUE(audio->IsMusicEnabled() && !audio->IsSoundsEnabled());
+  Click(popup, "panel/Vibration row/Vibration toggle");
+  EXPECT_FALSE(StatisticsManager::Instance()->IsVibrationAvailable);
+  EXPECT_EQ(told, "music_on sounds_off vibration_off ");
+  EXPECT_EQ(popup.GetNode().Find("panel/Sounds row/Sounds text")->Get<Label>()->Text(), "Sounds off");
+  Click(popup, "panel/continue");
+  EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
+}
+
+TEST_F(MatchScreensTest, ALessonIsSeenOnceBeforeItCanBeLeft) {
+  TutorialManager::Instance()->ShowAnimationPopupByType(TutorialType::KillerWhale);  // slow, then fast: 4.4 s
+  std::vector<TutorialType> seen;
+  const auto heard =
+      TutorialPopupAnimationInfo::OnAnimationCycleEnded.Subscribe([&](TutorialType type) { seen.push_back(type); });
+  auto& popup = Open<TutorialPopup>("popups/tutorial");
+  const Node& way = *popup.GetNode().Find("panel/continue");
+  Steps(240);
+  EXPECT_EQ(way.Scale(), Vec2());
+  EXPECT_TRUE(seen.empty());
+  Steps(60);
+  EXPECT_EQ(way.Scale(), Vec2(1, 1));
+  Steps(600);
+  EXPECT_EQ(seen, std::vector{TutorialType::KillerWhale});
+}
+}  // namespace
