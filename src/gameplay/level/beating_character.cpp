@@ -198,16 +198,27 @@ Task<> BeatingCharacter::MoveFromRightToPosition(Vec2 target) {
   cache.StopAllEffects();
   cache.SetDefaultSkin();
   cache.PlaySlidingEffect();
-  cache.SetAnimation(AnimationType::Run, true);
-  Sequence run(GetNode());
-  run.Append(Tween::To<float>([this] { return GetNode().WorldPosition().x; },
-                              [this](float x) { GetNode().SetWorldPosition({x, GetNode().WorldPosition().y}); },
-                              target.x + _offsetToEnd, _targetTimeAnimations, _curveRun));
-  run.Play();
-  co_await run.Ended();
+  co_await RunTo(target.x + _offsetToEnd).Ended();
   cache.SetAnimation(AnimationType::Idle, true);
   cache.SetCurrentSkin();
   cache.StopSlidingEffect();
+}
+
+Sequence BeatingCharacter::RunTo(float x) {
+  characterAnimationCache->SetAnimation(AnimationType::Run, true);
+  Sequence run(GetNode());
+  run.Append(Tween::To<float>([this] { return GetNode().WorldPosition().x; },
+                              [this](float to) { GetNode().SetWorldPosition({to, GetNode().WorldPosition().y}); }, x,
+                              _targetTimeAnimations, _curveRun));
+  run.Play();
+  return run;
+}
+
+Task<> BeatingCharacter::RunAway() {
+  GetNode().SetScale({-1, 1});
+  co_await RunTo(CameraController::ScreenToWorldPoint({Screen::size.x, 0}).x + leftBorderXOffset).Ended();
+  GetNode().SetScale({1, 1});
+  GetNode().SetActive(false);
 }
 
 Task<> BeatingCharacter::BeatFromFloor(Vec2 position) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/game/vibration_manager.h"
-#include "engine/animation/curve.h"
+#include "engine/animation/sequence.h"
 #include "engine/math/vec2.h"
 #include "gameplay/level/batter/beating_character_animation_cache.h"
 
@@ -57,6 +57,7 @@ class BeatingCharacter : public Component {
   // ---- a revive ----
   Task<> MoveFromRightToPosition(Vec2 target);
   Task<> BeatFromFloor(Vec2 position);
+  Task<> RunAway();  // out of the view, to the right
   void EnableTextObject();
   void DisableTextObject();
 
@@ -72,6 +73,7 @@ class BeatingCharacter : public Component {
  private:
   using AnimationType = BeatingCharacterAnimationType;
   void PlayBeatAnimationForYOffset(float yPosition);
+  Sequence RunTo(float x);
   void PlayBearHit(Vec2 position);
   std::string HitSound() const;
   bool HasBonus(BitBoosterType type) const { return bitService_ && bitService_->IsBoosterAvailable(type); }

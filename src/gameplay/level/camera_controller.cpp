@@ -131,6 +131,7 @@ float CameraController::ZoomFactor() const { return mainCustomCamera->ZoomFactor
 Vec2 CameraController::UpdateCameraController(float deltaTime, Vec2 flyingCharacterPosition,
                                               Vec2 flyingCharacterVelocity) {
   flyerPosition_ = flyingCharacterPosition;
+  if (shakeDuration_ > 0) mainCustomCamera->SetOffset({});  // else it would follow its own shaking
   UpdateFollowLimits();
   if (offsetEasing_.IsRunning()) additionalOffset_ = offsetEasing_.Advance(deltaTime);
   UpdateZoom(deltaTime, flyingCharacterPosition, flyingCharacterVelocity);

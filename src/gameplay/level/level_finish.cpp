@@ -221,6 +221,7 @@ Task<> Level::ProcessRevive() {
   if (bear_) bear_->DisableTextObject();
   if (isOver()) co_return;
   if (!answer.Result) {
+    Start(bear_->RunAway());
     co_await FinishThrow();
     co_return;
   }

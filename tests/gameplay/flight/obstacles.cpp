@@ -1,0 +1,99 @@
+#include "economy/record/statistics_manager.h"
+#include "gameplay/flight/collidables/obstacle_general.h"
+#include "tests/support/whole_game.h"
+
+using Death = FlyingCharacterDeathType;
+using State = FlyingCharacterState;
+
+namespace {
+// One obstacle on an empty road, and the penguin on its way to it.
+struct Encounter {
+  const char* obstacle;
+  const char* where;  // it is hit
+  Vec2 from, velocity;
+  State then = State::Flying;  // comes after the hit
+  std::optional<Death> death = {};
+};
+void PrintTo(const Encounter& e, std::ostream* out) { *out << e.obstacle << ", " << e.where; }
+
+class ObstaclesTest : public WholeGame, public testing::WithParamInterface<Encounter> {
+ protected:
+  void Meet(const Encounter& e) {
+    dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
+    Open();
+    JumpUp();
+    Node& node = world_.Instantiate(*Asset<Template>(fmt::format("templates/road/{}.json", e.obstacle)));
+    obstacle_ = node.Get<ObstacleGeneral>();
+    obstacle_->Init({-3000, 0}, 0);
+    Penguin().GetNode().SetWorldPosition(Vec2{-3000, 0} + e.from);
+    ASSERT_TRUE(Penguin().TryKick(e.velocity));
+    heard_ = FlyingCharacter::OnFlyingCharacterStateChanged.Subscribe(
+        [this](FlyingCharacter&, State state) { states_.push_back(state); });
+  }
+  void Step() {
+    ObstacleManager::Instance()->ResetGeneration();  // nothing else on the road
+    world_.Step();
+    if (obstacle_->GetNode().Alive())
+      obstacle_->UpdateObstacle({Clock::Main().Step(), 0, Penguin().GetNode().WorldPosition(),
+                                 Penguin().FlyingVelocity(), -1e6f});
+  }
+  Ref<ObstacleGeneral> obstacle_;
+  Subscription heard_;
+  std::vector<State> states_;
+};
+
+TEST_P(ObstaclesTest, ReactsInItsOwnWay) {
+  const Encounter& e = GetParam();
+  ASSERT_NO_FATAL_FAILURE(Meet(e));
+  int hits = 0;
+  const auto hit = FlyingCharacter::OnCollide.Subscribe(
+      [&](CollidableType type, CollisionReactionType) { hits += type != CollidableType::Ground; });
+  const auto isOver = [&] {
+    if (e.death) return std::ranges::find(states_, State::Finish) != states_.end();
+    return hits > 0 && std::ranges::find(states_, e.then) != states_.end();
+  };
+  for (int i = 0; i < 60 * 12 && !isOver(); ++i) Step();
+  ASSERT_TRUE(isOver());
+  if (e.death) {
+    EXPECT_EQ(Penguin().DeathType(), *e.death);
+  } else if (e.then == State::Flying) {
+    EXPECT_GT(Penguin().FlyingVelocity().y, 1000);
+    EXPECT_LE(Penguin().FlyingVelocity().x, -900);
+    EXPECT_FALSE(obstacle_->CanTutorialCollide());  // once is enough
+  }
+}
+INSTANTIATE_TEST_SUITE_P(
+    All, ObstaclesTest,
+    testing::Values(Encounter{"seal", "on the back", {250, 700}, {-600, -1000}},
+                    Encounter{"seal-silly", "on the back", {250, 700}, {-600, -1000}},
+                    Encounter{"walrus-carl", "on the hat", {250, 900}, {-600, -1000}},
+                    Encounter{"walrus-frida", "on the belly", {250, 800}, {-600, -1000}},
+                    Encounter{"walrus-crazy", "on the bucket", {250, 900}, {-600, -1000}},
+                    Encounter{"mushrooms", "on the cap", {250, 800}, {-600, -1000}},
+                    Encounter{"moose", "on the back", {200, 900}, {-400, -1000}},
+                    Encounter{"ice-archer", "on the hat", {150, 900}, {-400, -1000}},
+                    Encounter{"orca-swim", "fast", {900, 800}, {-2000, -1000}},
+                    Encounter{"chest", "on the lid", {200, 700}, {-600, -1000}},
+                    Encounter{"ice-hill", "fast at the snowman", {1300, 150}, {-2500, 100}, State::Rolling},
+                    Encounter{"ice-hole", "fast", {1500, 300}, {-2000, -900}, State::Swimming},
+                    Encounter{"ice-hole", "slowly", {1200, 300}, {-700, -900}, {}, Death::Eaten},
+                    Encounter{"moose", "at the rear", {800, 300}, {-1500, 200}, {}, Death::AssStick},
+                    Encounter{"ice-archer", "at the body", {600, 150}, {-1500, 200}, {}, Death::IceArcherStick},
+                    Encounter{"stone", "at the side", {600, 60}, {-1500, 150}, {}, Death::StoneStick},
+                    Encounter{"fir", "in the branches", {600, 150}, {-1500, 200}, {}, Death::FirTree},
+                    Encounter{"flag", "at the pole", {600, 250}, {-1500, 200}, {}, Death::FlagMario}));
+
+TEST_F(ObstaclesTest, PickupsAreTakenOneByOneAndDoNotDisturbTheFlight) {
+  ASSERT_NO_FATAL_FAILURE(Meet({"coins-line", "all along", {900, -139}, {-2000, 0}}));
+  obstacle_->GetNode().SetWorldPosition({-3000, 1000});
+  Penguin().GetNode().SetWorldPosition({-2100, 1000});
+  const float before = StatisticsManager::Instance()->Coins();
+  int coins = 0;
+  const auto hit =
+      FlyingCharacter::OnCollide.Subscribe([&](CollidableType type, auto) { coins += type == CollidableType::Coin; });
+  for (int i = 0; i < 60 && coins < 4; ++i) Step();
+  EXPECT_EQ(coins, 4);
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), before + 8);
+  EXPECT_NEAR(Penguin().FlyingVelocity().x, -2000, 1);
+}
+}  // namespace
