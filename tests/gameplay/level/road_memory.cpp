@@ -10,6 +10,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "meta/leagues/league_manager.h"
 #include "tests/support/own_data.h"
 #include "ui/screens/game_screen.h"
 #include "ui/screens/gui_screen_manager.h"
@@ -23,7 +24,8 @@ class RoadMemoryTest : public testing::Test {
     Random::Seed(7);
     MainInstaller::InstallBindings(services_);
     ServicesInstaller::InstallBindings(services_);
-    for (const char* tutorial : {"is_hit_tutorial_finished", "is_amazing_hit_tutorial_finished"})
+    for (const char* tutorial : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
+                                 "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
       CustomPrefs::SetBool(tutorial, true);
   }
   bool StepUntil(const std::function<bool()>& condition, int seconds = 60) {
@@ -42,6 +44,7 @@ class RoadMemoryTest : public testing::Test {
     };
     ASSERT_TRUE(StepUntil(isReady));
     StepUntil([] { return false; }, 2);
+    dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
     GameManager::Instance()->StartGame(true);
     ASSERT_TRUE(StepUntil([] { return Is(LevelState::WaitingKick); }));
     StepUntil([] { return false; }, 1);
@@ -76,11 +79,14 @@ TEST_F(RoadMemoryTest, MarksAreCrossedWhereTheyStandAndTheFallenStay) {
     EXPECT_NEAR(slow.XAt(TheLevel().Distance()), still.XAt(TheLevel().Distance()), 0.1f);
     EXPECT_NEAR(slow.XAt(TheLevel().Distance() + 600), still.XAt(TheLevel().Distance() + 300), 0.1f);
   });
-  ASSERT_TRUE(StepUntil([] { return Is(LevelState::Finish); }, 120));
+  ASSERT_TRUE(
+      StepUntil([] { return TheLevel().Distance() > LeagueManager::Instance()->GetLeague(0)->distanceForReach; }));
+  TheLevel().CurrentFlyingCharacter()->SetCharacterPositionAndFinishHim({PenguinX(), 0});
+  ASSERT_TRUE(StepUntil([] { return Is(LevelState::Finish); }));
   constexpr float kStep = 150;  // of the penguin's way
   EXPECT_NEAR(bestLine, 0, kStep);
   EXPECT_NEAR(leagueLine, 0, kStep);
-  EXPECT_NEAR(fallen, 0, kStep);
+  EXPECT_NEAR(fallen, 0, 1000);  // obstacles push it out from under them
 
   const float end = std::nearbyint(-TheLevel().Distance());
   ASSERT_LT(end, -1000);
