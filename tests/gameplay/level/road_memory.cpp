@@ -10,6 +10,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/level/revive_service.h"
 #include "meta/leagues/league_manager.h"
 #include "tests/support/own_data.h"
 #include "ui/screens/game_screen.h"
