@@ -5,6 +5,7 @@
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
 #include "app/game/game_manager.h"
+#include "app/game/tutorial_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -75,15 +76,20 @@ class Player {
     const double start = Clock::Main().Now();
     int steps = 0;
     while (level.CurrentLevelState() == LevelState::Flying && ++steps < 60 * 120) {
-      if (isDashing && steps % 75 == 0) GameScreen::OnMainButtonClicked.Raise();
-      if (isDashing && steps % 75 == 25) GameScreen::OnMainButtonReleased.Raise();
+      const bool isAskedToDash = TutorialManager::Instance()->IsAbilityTutorialFreezeActive();  // time stands still
+      if ((isDashing || isAskedToDash) && steps % 75 == 0) GameScreen::OnMainButtonClicked.Raise();
+      if (steps % 75 == 25) GameScreen::OnMainButtonReleased.Raise();
       Step();
     }
     now_.seconds = Clock::Main().Now() - start;
     now_.distance = level.Distance();
     now_.isEndless = level.CurrentLevelState() == LevelState::Flying;
     now_.isMissed = now_.distance <= 0;
-    now_.death = NameOf(level.CurrentFlyingCharacter()->DeathType());
+    const auto& penguin = *level.CurrentFlyingCharacter();
+    now_.death = NameOf(penguin.DeathType());
+    if (now_.isEndless)
+      now_.death = fmt::format("endless {} at {:.0f}", NameOf(penguin.CurrentFlyingCharacterState()),
+                               penguin.GetNode().WorldPosition().y);
     const Throw played = now_;
     BackToMenu();
     return played;

@@ -1,3 +1,4 @@
+#include "core/prefs/custom_prefs.h"
 #include "economy/upgrades/automatic_upgrades.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
