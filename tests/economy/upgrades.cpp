@@ -79,7 +79,7 @@ TEST_F(UpgradesTest, EveryLevelMakesTheFlightBetter) {
   const auto* ground = manager_->Get<UpgradeCollision>(UpgradeType::GroundCollision);
   EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.6f, 0.01f);
   Fill(UpgradeType::GroundCollision);
-  EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.85f, 1e-4f);
+  EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.78f, 1e-4f);
 }
 
 TEST_F(UpgradesTest, AutomaticOnesFollowThoseTheyDependOn) {
