@@ -23,6 +23,7 @@
 #include "ui/popups/bits_choosing_popup.h"
 #include "ui/popups/gui_popup_manager.h"
 #include "ui/screens/game_screen.h"
+#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<Level>;
 
@@ -227,7 +228,11 @@ void Level::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCha
   using enum FlyingCharacterState;
   CameraController::Instance()->EnableSwimming(state == Swimming || state == DeathSwimming ||
                                                state == DeathSwimmingSliding);
-  if (state == Flying) SetState(LevelState::Flying);
+  if (state == Flying) {
+    SetState(LevelState::Flying);
+    auto* screen = GUIScreenManager::Instance()->ScreenByType<GameScreen>(GUIScreenType::Game);
+    if (screen && TutorialManager::Instance()->IsHitTutorialActive()) screen->ShowDistanceBar(true);
+  }
   if (state != Finish) return;
   if (distance_ > 0) {
     if (BoostersInventory::Instance()->TryUseBooster(BoosterType::Bomb, true)) {
