@@ -1,6 +1,7 @@
 #include "core/effects/particle_system_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
+#include "engine/ui/canvas.h"
 
 namespace {
 class Effects : public testing::Test {
@@ -62,6 +63,16 @@ TEST_F(Effects, GoBackWithThePooledNodeTheyHangBelow) {
   EXPECT_FALSE(snow);
   EXPECT_EQ(effect.Parent()->name, "SnowDustPool");
   EXPECT_EQ(node->Children().Count(), 0);
+}
+
+TEST_F(Effects, OnScreensDontStandStillWithTheGame) {
+  Node& screen = world_.Root().AddChild("screen");
+  screen.Add<Canvas>();
+  Clock::Main().SetPaused(true);
+  manager_->PlaySystemOnce("FxCoinPickUp", {}, 0, &screen.AddChild("button"), TransformMode::Local);
+  Node& button = *screen.Children().begin();
+  Run(2);
+  EXPECT_EQ(button.Children().Count(), 0);
 }
 
 TEST_F(Effects, UnknownNamesAreHarmless) {

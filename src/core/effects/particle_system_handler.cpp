@@ -1,5 +1,7 @@
 #include "core/effects/particle_system_handler.h"
 
+#include "engine/time/clock.h"
+
 template struct Registered<ParticleSystemHandler>;
 template struct Registered<PoolableParticle>;
 
@@ -26,6 +28,10 @@ void ParticleSystemHandler::Clear() {
 void ParticleSystemHandler::SetLoop(bool isLooped) {
   for (const auto& emitter : particleSystems_) emitter->loop = isLooped;
 }
+void ParticleSystemHandler::SetUnscaled(bool isUnscaled) {
+  for (const auto& emitter : particleSystems_) emitter->isUnscaled = isUnscaled;
+  for (const auto& trail : trailsRenderers_) trail->isUnscaled = isUnscaled;
+}
 bool ParticleSystemHandler::IsAlive() const {
   return std::ranges::any_of(particleSystems_, [](const auto& emitter) { return emitter->IsAlive(); });
 }
@@ -38,8 +44,8 @@ void ParticleSystemHandler::OnReturnToPool() {
   Destroy();
 }
 
-void PoolableParticle::Tick(float dt) {
-  currentTime_ += dt;
+void PoolableParticle::Tick(float) {
+  currentTime_ += Clock::Main().UnscaledStep();
   if (currentTime_ < DELAY_BETWEEN_CHECK_ON_LIVE) return;
   currentTime_ = 0;
   if (!Get<ParticleSystemHandler>()->IsAlive()) ObjectPoolHelper::ReturnToPool(GetNode());

@@ -13,6 +13,7 @@ class ParticleSystemHandler : public Component, public IPoolCallback {
   void Stop();  // those that fly may finish
   void Clear();
   void SetLoop(bool isLooped);
+  void SetUnscaled(bool isUnscaled);
   bool IsAlive() const;
   bool IsPlaying() const;
 
@@ -28,7 +29,7 @@ class ParticleSystemHandler : public Component, public IPoolCallback {
 class PoolableParticle : public Component {
  public:
   REFLECT(PoolableParticle)
-  void Tick(float dt) override;
+  void Tick(float) override;
 
  private:
   static constexpr float DELAY_BETWEEN_CHECK_ON_LIVE = 0.5f;

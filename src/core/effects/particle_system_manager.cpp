@@ -1,5 +1,7 @@
 #include "core/effects/particle_system_manager.h"
 
+#include "engine/ui/canvas.h"
+
 template struct Registered<ParticleSystemManager>;
 
 void ParticleSystemManager::RegisterInstance() {
@@ -19,6 +21,7 @@ Ref<ParticleSystemHandler> ParticleSystemManager::CreateSystem(const std::string
   auto& handler = node.Add<ParticleSystemHandler>();
   handler.SetLoop(isLooped);
   node.SetParent(parent ? *parent : GetNode(), Keep::Local);
+  handler.SetUnscaled(node.GetInParents<Canvas>() != nullptr);  // screens don't stand still while the game does
   const Pose pose{.position = position, .angle = angle, .scale = original.Scale()};
   if (transformMode == TransformMode::Local) {
     node.SetLocal(pose);

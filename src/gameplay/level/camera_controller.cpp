@@ -1,7 +1,6 @@
 #include "gameplay/level/camera_controller.h"
 
 #include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "engine/math/random.h"
@@ -316,7 +315,7 @@ void CameraController::Level_OnLevelStateChanged(LevelState state, Vec2) {
   levelState_ = state;
   if (state == LevelState::Flying) {
     isFlightStarted_ = true;
-    IsFlyingZoomingAvailable = !TutorialManager::Instance()->IsHitTutorialActive();
+    IsFlyingZoomingAvailable = true;
     return;
   }
   IsFlyingZoomingAvailable = false;

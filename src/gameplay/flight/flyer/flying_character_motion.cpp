@@ -67,6 +67,9 @@ void FlyingCharacter::StartJumpStage(bool isDownStage, Vec2 finishPosition) {
 }
 void FlyingCharacter::UpdateJumpState(float deltaTime) {
   const Vec2 offset = way_.Advance(deltaTime) - GetNode().WorldPosition();
+  static constexpr float kSlant = 8;  // keeps the turn over at the top slow
+  if (deltaTime > 0 && state_ == State::JumpDown)
+    animations->Body().GetNode().SetAngle(Vec2{-kSlant, offset.y / (deltaTime * 60)}.Angle() + 180);
   if (offset.y > 0)
     MoveBy(offset);  // it may still touch the ground it jumps from
   else

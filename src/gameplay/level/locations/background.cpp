@@ -18,8 +18,10 @@ std::vector<BackgroundLayer*> Background::Layers() const {
 
 void Background::InitBackground(float xOffset, bool isNeedTile, bool isSceneryShown) {
   isTilingBackground_ = isNeedTile;
-  for (BackgroundLayer* layer : Layers())
+  for (BackgroundLayer* layer : Layers()) {
+    layer->GetNode().SetActive(!layer->IsScenery());
     if (!layer->IsScenery()) layer->InitLayer(xOffset, isNeedTile);
+  }
   if (join) {
     join->SetActive(!isSceneryShown);
     join->SetWorldPosition({xOffset - 2, 0});
@@ -34,6 +36,7 @@ void Background::ShowScenery(float xOffset) {
     float x = xOffset;  // it goes on where the start location's ends
     for (const auto& other : backgrounds)
       if (&*other != this) x = std::min(x, other->LeftBorder(layer->Type()));
+    layer->GetNode().SetActive(true);
     layer->InitLayer(x, isTilingBackground_);
   }
 }
