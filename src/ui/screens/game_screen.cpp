@@ -55,7 +55,7 @@ void GameScreen::DistancePointer::Show(float distance, float goal) {
   slider->SetValue(ShareOfGoal(distance, goal));
   const int whole = static_cast<int>(distance);
   if (whole != std::exchange(shownDistance_, whole))
-    distanceLabel->SetText(fmt::format(fmt::runtime(LocalizationManager::GetTextByKey(textKey)), whole));
+    distanceLabel->SetText(LocalizationManager::GetTextWithNumber(textKey, whole));
 }
 
 void GameScreen::Tick(float) {
