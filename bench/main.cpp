@@ -62,14 +62,19 @@ double TimeCasts() {
   });
 }
 
+// A throw from the menu: the first tap goes to the match, the next ones make the penguin jump and the bear
+// swing. The flight is measured from kFlying on.
+constexpr int kFlying = 500;
+constexpr std::string_view kThrow = "150 tap 640 360\n300 tap 640 360\n320 tap 640 360\n";
+
 // One run of the game without a window, beside this program.
 struct Run {
-  double firstFrame = 0, frame = 0;  // milliseconds
+  double whole = 0, firstFrame = 0, frame = 0;  // milliseconds
 };
 Run RunGame(const Files::Path& data, const std::string& switches) {
   const auto game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "penguin";
   const auto command =
-      fmt::format("'{}' --headless --measure --size 1280x720 --data '{}' {}", game.string(), data.string(), switches);
+      fmt::format("'{}' --headless --size 1280x720 --data '{}' {}", game.string(), data.string(), switches);
   Run run;
   const auto start = Watch::now();
   FILE* output = popen(command.c_str(), "r");
@@ -78,7 +83,8 @@ Run RunGame(const Files::Path& data, const std::string& switches) {
     if (std::string_view(line.data()).starts_with("first_frame")) run.firstFrame = MillisecondsSince(start);
     std::sscanf(line.data(), "frame_ms %lf", &run.frame);
   }
-  if (pclose(output) != 0 || run.firstFrame == 0) throw std::runtime_error("the game failed: " + command);
+  if (pclose(output) != 0) throw std::runtime_error("the game failed: " + command);
+  run.whole = MillisecondsSince(start);
   return run;
 }
 }  // namespace
@@ -90,8 +96,11 @@ int main(int count, char** arguments) {
     return 2;
   }
   const auto data = Files::MakeTemporaryFolder();
-  const auto firstStart = RunGame(data, "--steps 1"), nextStart = RunGame(data, "--steps 1");
-  const auto flight = RunGame(data, "--playground --steps 600");
+  const auto firstStart = RunGame(data, "--measure 1 --steps 1"), nextStart = RunGame(data, "--measure 1 --steps 1");
+  const auto script = data / "throw";
+  Files::WriteAtomically(script, kThrow);
+  const auto flight =
+      RunGame(data, fmt::format("--script '{}' --measure {} --steps {}", script.string(), kFlying, kFlying + 300));
   std::filesystem::remove_all(data);
 
   const struct {

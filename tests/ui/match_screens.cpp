@@ -1,12 +1,13 @@
 #include "app/game/audio_manager.h"
 #include "app/game/game_manager.h"
-#include "economy/bats/bit_service.h"
+#include "economy/bats/purchasable_bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "engine/ui/toggle.h"
 #include "gameplay/level/revive_service.h"
 #include "meta/leagues/bigboard_map_view.h"
 #include "services/ads/custom_advertising_manager.h"
+#include "services/ads/in_game_ab_test_data.h"
 #include "tests/support/own_data.h"
 #include "ui/popups/pause_popup.h"
 #include "ui/popups/tutorial_popup.h"
@@ -63,7 +64,9 @@ class MatchScreensTest : public testing::Test {
   RemoteConfigService remote_;
   MaxAdvertisingServiceImplementor max_{remote_};
   CustomAdvertisingManager ads_{max_};
-  PurchasableBitService bats_;
+  InGameAbTestData adSettings_;
+  BitProvider provider_;
+  PurchasableBitService bats_{provider_, remote_, ads_, adSettings_};
   Services services_;
   World world_{services_};
 };

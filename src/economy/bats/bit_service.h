@@ -9,50 +9,43 @@ ENUM(BitServiceType, Purchasable = 0, Upgradable = 1)
 class IBitService {
  public:
   virtual ~IBitService() = default;
+  Event<const BitInfo&, const std::string&> OnBitChangeAnalytic;  // got or chosen, and how
   Event<> OnBitChanged;
+
+  virtual BitType CurrentBitType() const = 0;
+  virtual void SetCurrentBitType(BitType type) = 0;
   virtual const BitInfo& CurrentBitInfo() const = 0;
   virtual bool IsNewBitReceived() const = 0;  // and not yet shown by the bear
   virtual void SetNewBitReceived(bool isReceived) = 0;
-  virtual void ShowWindow(const std::string& /*reason*/) {}         // where the player gets bats
-  virtual bool IsNeedShowBitNotification() const { return false; }  // there is something new in it
+  virtual void ShowWindow(const std::string& reason) = 0;  // where the player gets bats
+  virtual bool IsNeedShowBitNotification() const = 0;      // there is something new in it
+  virtual BitPrice GetBitPrice(BitType type) const = 0;
+
   virtual bool IsBoosterAvailable(BitBoosterType type) const = 0;
   virtual float GetBoosterMultiplier(BitBoosterType type) const = 0;  // 1 without that bonus
+  virtual const std::vector<BitBoosterInfo>* GetBitBoosters(BitType type) const = 0;
+  virtual std::string GetBoosterText(BitBoosterType type) const = 0;
 };
 
-// The catalogue of bats.
-class IBitProvider {
- public:
-  virtual ~IBitProvider() = default;
-  virtual Task<> Initialize() = 0;
-};
+class IBitNotification;
 
-// Bats that are bought, or that follow each other as they are improved. One of the two serves a run.
+// Bats that are bought, and any owned one may be chosen.
 class IPurchasableBitService : public IBitService {
  public:
   virtual Task<> Initialize() = 0;
-  virtual bool AreBitPopupsNeeded() const { return false; }  // after the match: bats wait to be shown
+  virtual IBitNotification& PurchasableBitNotifications() = 0;
+  virtual const BitInfo* CurrentShowingBitInfo() const = 0;  // the next one to be shown to the player, or null
+  bool AreBitPopupsNeeded() const { return CurrentShowingBitInfo() != nullptr; }
+  virtual const BitInfo* GetBitInfo(BitType type) const = 0;
+  virtual void SendAnalyticChangeBit(BitType type, const std::string& reason) = 0;
+  // Nothing happens when there are too few gems.
+  virtual void BoughtBitWithGems(BitType type, const std::function<void()>& successCallback) = 0;
+  virtual bool IsBoosterPercentVisible(BitBoosterType type) const = 0;
+  virtual bool IsBitAvailable(BitType type) const = 0;
 };
+
+// Bats that follow each other as they are improved.
 class IUpgradableBitService : public IBitService {
  public:
   virtual Task<> Initialize() = 0;
 };
-
-class BitProvider : public IBitProvider {
- public:
-  Task<> Initialize() override { co_return; }
-};
-template <class Contract>
-class PlainBitService : public Contract {  // one bat without a bonus
- public:
-  Task<> Initialize() override { co_return; }
-  const BitInfo& CurrentBitInfo() const override { return bit_; }
-  bool IsNewBitReceived() const override { return false; }
-  void SetNewBitReceived(bool) override {}
-  bool IsBoosterAvailable(BitBoosterType) const override { return false; }
-  float GetBoosterMultiplier(BitBoosterType) const override { return 1; }
-
- private:
-  BitInfo bit_{BitType::Bit, "", ""};
-};
-using PurchasableBitService = PlainBitService<IPurchasableBitService>;
-using UpgradableBitService = PlainBitService<IUpgradableBitService>;

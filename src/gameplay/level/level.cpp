@@ -16,11 +16,13 @@
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/locations/background_manager.h"
+#include "meta/leagues/bigboard_map_view.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/missions/missions_manager.h"
+#include "services/analytics/remote_config_service.h"
+#include "ui/popups/bits_choosing_popup.h"
 #include "ui/popups/gui_popup_manager.h"
 #include "ui/screens/game_screen.h"
-#include "services/analytics/remote_config_service.h"
 
 template struct Registered<Level>;
 
@@ -69,8 +71,12 @@ void Level::OnEnable() {
   Listen(BackgroundManager::OnNeedChangeBackground, [this](BackgroundType next) {
     if (auto* made = BackgroundManager::Instance()->ChangeBackground(next, GetNode())) background_ = made;
   });
+  Listen(BigboardMapView::OnBigboardAppear, &Level::StartFatality);
   Listen(GUIScreen::OnShow, &Level::GUIScreen_OnShow);
   Listen(GUIScreen::OnHide, &Level::GUIScreen_OnHide);
+  Listen(BitsChoosingPopup::OnNewBitSelected, [this] {
+    if (bear_) bear_->ReceiveNewBit();
+  });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
     if (type == UpgradeType::VelocityIncreasing) UpdateScoreMultiplier();
   });
@@ -138,7 +144,8 @@ void Level::EnterFinish() {
 }
 
 void Level::LoseBoosters() {
-  if (KickType == BitKickType::NORMAL || KickType == BitKickType::AMAZING) BoostersInventory::Instance()->LoseBoosters();
+  if (KickType == BitKickType::NORMAL || KickType == BitKickType::AMAZING)
+    BoostersInventory::Instance()->LoseBoosters();
 }
 
 void Level::SendFinish(bool leave) {

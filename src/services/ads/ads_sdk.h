@@ -2,7 +2,11 @@
 #include <map>
 #include <string>
 
+#include "engine/reflect/enum.h"
 #include "engine/time/task.h"
+
+// How a request for an ad ended. Skip: the player closed it before it counted as watched.
+ENUM(AdActionResultType, Error = 0, Success = 1, Skip = 2, NoInternet = 3, NotAvailable = 4)
 
 // One of the two outside libraries that serve ads.
 class IAdsSdk {
@@ -15,15 +19,17 @@ class IAdsSdk {
   };
   virtual ~IAdsSdk() = default;
   virtual Task<bool> Initialize(Start start) = 0;  // whether it works now
+  virtual Task<AdActionResultType> ShowRewardedVideo(std::string placement) = 0;
   virtual bool HasUserConsent() const = 0;
   virtual void SetHasUserConsent(bool hasConsent) = 0;
   virtual void SetDoNotSell(bool doNotSell) = 0;
 };
 
-// What stands in for either on a desktop.
+// What stands in for either on a desktop. Its videos are a short break with a countdown.
 class LocalAdsSdk : public IAdsSdk {
  public:
   Task<bool> Initialize(Start start) override;
+  Task<AdActionResultType> ShowRewardedVideo(std::string placement) override;
   bool HasUserConsent() const override { return hasUserConsent_; }
   void SetHasUserConsent(bool hasConsent) override { hasUserConsent_ = hasConsent; }
   void SetDoNotSell(bool) override {}

@@ -14,6 +14,10 @@ class MaxAdvertisingServiceImplementor {
   IAdsSdk& MaxSdk() { return maxSdk_; }
   IAdsSdk& MeticaSdk() { return meticaSdk_; }
 
+  Task<AdActionResultType> ShowRewardedVideo(std::string placement) {
+    return (isMeticaEnabled ? meticaSdk_ : maxSdk_).ShowRewardedVideo(std::move(placement));
+  }
+
   void InitModules() {}
   void SetUserConsent(bool isConsentAvailable) { maxSdk_.SetHasUserConsent(isConsentAvailable); }
   void SetReady() {}  // the game is there: ads may load

@@ -7,5 +7,5 @@ void GUITimer::UpdateTimer(float deltaTime) {
   const int before = TimeLeft();
   timerInSeconds_ = std::max(0.f, timerInSeconds_ - deltaTime);
   isActive_ = timerInSeconds_ > 0;
-  if (!isActive_ || TimeLeft() != before) OnTimerChanged.Raise(before);
+  if (!isActive_ || TimeLeft() != before) OnTimerChanged.Raise(isActive_ ? before : 0);
 }

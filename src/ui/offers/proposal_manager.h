@@ -2,24 +2,82 @@
 #include "core/prefs/stored.h"
 #include "core/singletons/singleton_component.h"
 #include "economy/upgrades/upgrade_info.h"
+#include "ui/menu/gui_timer.h"
+#include "ui/popups/gui_popup.h"
+#include "ui/screens/gui_screen.h"
+
+class CustomAdvertisingManager;
+class RemoteConfigService;
+struct InGameAbTestData;
 
 ENUM(MenuScreenProposalType, None = 0, DailyGift = 1, FreeChest = 2)
+ENUM(GUIMoneyPopupMultiplierType, None = 0, X2 = 1, X4 = 2, X6 = 3, X8 = 4)
 
-// Decides what the game offers between matches.
+// Decides what the game offers between matches, and how much.
 class ProposalManager : public SingletonComponent<ProposalManager> {
  public:
-  REFLECT(ProposalManager)
+  REFLECT(ProposalManager, secondsBetweenFreeChestProposals, minFlyingMoneyMultiplier, maxFlyingMoneyMultiplier,
+          flyingMoneyMultiplierCurve, finalFlyingMoneyMultiplier, minMatchesForOfflinePopup, minRewardForOffline,
+          minDelayForOfflinePopup, maxDelayForOfflinePopup, upgradeOfflineMultiplier, minMatchesForVideoUpgradeButton,
+          matchesLastingVideoUpgradeButton, matchesBetweenVideoUpgradeButton,
+          (OfflinePopupConfigJson, .remote = "OfflinePopupConfig"),
+          (FlyingPopupConfigJson, .remote = "FlyingPopupConfig"))
   static inline Event<bool> OnFreeChestStateChange;     // whether it may be taken
   static inline Event<int> OnFreeChestTimerTimeChange;  // seconds until then
 
-  MenuScreenProposalType MenuProposalType() const { return MenuScreenProposalType::None; }
-  bool IsMenuScreenProposalsAvailable() const { return false; }
-  bool IsFreeChestAvailable() const { return false; }
+  // ---- the menu's offer ----
+  MenuScreenProposalType MenuProposalType() const { return MenuScreenProposalType::FreeChest; }
+  bool IsMenuScreenProposalsAvailable() const;
+  bool IsFreeChestAvailable() const { return !freeChestTimer_ || !freeChestTimer_->IsActive(); }
   Stored<MenuScreenProposalType> LastMenuProposalType{"last_menu_proposal_type"};
 
-  // A level for a video, or for a friend invited.
+  // ---- coins after a match ----
+  float FlyingMoneyMultiplier() const;  // for each metre
+  void ClaimMoneyFlyingCoins(bool isCoinsMultiplied);
+  GUIMoneyPopupMultiplierType CalculateMoneyPopupMultiplierType(GUIPopupType popupType) const;
+
+  // ---- coins after an absence ----
+  float OfflineReward() const;
+  Stored<int> SkippedMoneyForOfflineReward{"skipped_money_for_offline_reward"};  // not taken the last time
+  Stored<GUIMoneyPopupMultiplierType> SkippedOfflineMultiplierType{"skipped_offline_multiplier_type"};
+  Stored<int> SkippedMoneyForSoftCurrencyChangeEvent{"skipped_money_for_soft_currency_change_event"};
+
+  // ---- a level for a video, or for a friend invited ----
   Stored<UpgradeType> CurrentVideoUpgradeType{"current_video_upgrade_type"},
       CurrentSocialUpgradeType{"current_social_upgrade_type"};
   bool IsVideoUpgradeAvailable() const { return CurrentVideoUpgradeType != UpgradeType::None; }
-  void ClaimVideoUpgrade() { CurrentVideoUpgradeType = UpgradeType::None; }
+  void ClaimVideoUpgrade();
+
+  void Construct(Services& services) override;
+  void OnEnable() override;
+  void Tick(float dt) override;
+
+ private:
+  void ApplyRemoteConfigs();
+  void InitNewFreeChestTimer(float seconds);
+  void OnFreeChestClicked();
+  void GUIScreen_OnHide(GUIScreenType screenType);
+  void TryShowOfflineRewardPopup();
+  void RecalculateVideoUpgradeAvailability();
+
+  float secondsBetweenFreeChestProposals = 0;
+  float minFlyingMoneyMultiplier = 0.5f, maxFlyingMoneyMultiplier = 0.5f;  // with the first and the last upgrade
+  Curve flyingMoneyMultiplierCurve;
+  float finalFlyingMoneyMultiplier = 1;
+  int minMatchesForOfflinePopup = 0;
+  float minRewardForOffline = 100;
+  float minDelayForOfflinePopup = 30, maxDelayForOfflinePopup = 30;  // seconds; the reward grows between them
+  float upgradeOfflineMultiplier = 1;  // the most there is, in prices of the next upgrades together
+  int minMatchesForVideoUpgradeButton = 0, matchesLastingVideoUpgradeButton = 0, matchesBetweenVideoUpgradeButton = 0;
+  std::string OfflinePopupConfigJson, FlyingPopupConfigJson;
+
+  Stored<DateTime> lastFreeChestTime_{"last_free_chest_time"};
+  Stored<int> flyingCoinsMultiplierDeniedCount_{"flying_coins_multiplier_denied_count"};
+  std::optional<GUITimer> freeChestTimer_;
+  Subscription freeChestCountdown_;
+  bool isSecondChestDue_ = false;
+  TimeSpan timeOffline_{};
+  CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
+  RemoteConfigService* remoteConfigService_ = nullptr;
+  const InGameAbTestData* inGameAbTestData_ = nullptr;
 };

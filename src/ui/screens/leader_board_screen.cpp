@@ -43,7 +43,8 @@ void LeaderBoardScreen::OnCloseButtonClicked() {
       level->CurrentLevelState() != LevelState::Finish)
     return;
   if (level->Distance() <= 0) return HideThis();
-  if (StatisticsManager::Instance()->IsResultHistoryAvailable && !LeagueManager::Instance()->IsFakeLeague())
+  if (StatisticsManager::Instance()->IsResultHistoryAvailable && !LeagueManager::Instance()->IsFakeLeague() &&
+      GUIPopupManager::Instance()->HasPopup(GUIPopupType::ResultHistory))
     ShowFollowUp(GUIPopupType::ResultHistory, "click_close_leaderboard");
   else
     GoOn();

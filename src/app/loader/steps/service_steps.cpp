@@ -1,5 +1,6 @@
 #include "app/loader/steps/service_steps.h"
 
+#include "economy/bats/bit_provider.h"
 #include "engine/log.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"

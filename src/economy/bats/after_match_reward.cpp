@@ -1,0 +1,21 @@
+#include "economy/bats/after_match_reward.h"
+
+#include "core/scheduling/scheduler.h"
+#include "economy/record/statistics_manager.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/in_game_ab_test_data.h"
+#include "ui/popups/gui_popup_manager.h"
+
+namespace {
+void ShowCoins() { GUIPopupManager::Instance()->ShowPopup(GUIPopupType::MoneyFlying, "show_interstitial"); }
+}  // namespace
+
+void AfterMatchReward::Show() const {
+  const auto record = StatisticsManager::Instance();
+  if (record->MatchesCount() - record->LastMatchWithInterstitial <= settings_.interstitialMatchDelay)
+    return ShowCoins();
+  constexpr float kDelayAfterAd = 0.1f;
+  ads_.ShowInterstitial("BeforeResult", [] {
+    Scheduler::Instance().CallMethodWithDelay(GUIPopupManager::Instance(), ShowCoins, kDelayAfterAd);
+  });
+}

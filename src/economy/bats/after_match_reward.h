@@ -1,0 +1,15 @@
+#pragma once
+
+class CustomAdvertisingManager;
+struct InGameAbTestData;
+
+// What follows the results of a match: an ad, if the last one was long enough ago, then the coins.
+class AfterMatchReward {
+ public:
+  AfterMatchReward(CustomAdvertisingManager& ads, const InGameAbTestData& settings) : ads_(ads), settings_(settings) {}
+  void Show() const;
+
+ private:
+  CustomAdvertisingManager& ads_;
+  const InGameAbTestData& settings_;
+};

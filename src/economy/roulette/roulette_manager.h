@@ -1,0 +1,43 @@
+#pragma once
+#include "core/singletons/singleton_component.h"
+#include "economy/roulette/roulette_reward_info.h"
+
+class GUIRouletteSlot;
+class RemoteConfigService;
+
+// Draws the roulette's prizes by weight and pays the one that was won.
+class RouletteManager : public SingletonComponent<RouletteManager> {
+ public:
+  REFLECT(RouletteManager, commonRewards, fakeRewards, fakeItemChance, _randomBoosterRewardInfo,
+          (BoostersRouletteWeight, .remote = "BoostersRouletteWeight"))
+
+  // Another one than the previous, so that neighbours differ.
+  RouletteRewardInfo GenerateCommonReward(RouletteRewardType previousType);
+  RouletteRewardInfo GenerateFakeReward();  // to be seen, never to be won
+  float FakeItemChance() const { return fakeItemChance; }
+  int CoinsRewardByType(RouletteRewardType type);
+  int GemsRewardByType(RouletteRewardType type) const;
+  void OpenReward(const GUIRouletteSlot& winnerSlot);
+
+  void Construct(Services& services) override;
+  void OnEnable() override;
+
+ private:
+  struct WeightedReward {
+    const RouletteRewardInfo* info;
+    float weight;
+  };
+  void RecalculateWeights();
+  static RouletteRewardInfo Draw(const std::vector<WeightedReward>& rewards, RouletteRewardType excluded,
+                                 const char* kind);
+  const RouletteRewardInfo* FindCommonReward(RouletteRewardType type) const;
+
+  std::vector<RouletteRewardInfo> commonRewards, fakeRewards;
+  float fakeItemChance = 0;  // that one of the slots beside the winner is a fake
+  RouletteRewardInfo _randomBoosterRewardInfo;
+  int BoostersRouletteWeight = 0;
+
+  std::vector<WeightedReward> commonWeights_, fakeWeights_;
+  std::map<RouletteRewardType, float> coinMultipliers_;  // kept from their first use on
+  RemoteConfigService* remoteConfigService_ = nullptr;
+};

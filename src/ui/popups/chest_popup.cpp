@@ -1,0 +1,71 @@
+#include "ui/popups/chest_popup.h"
+
+#include "core/scheduling/scheduler.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/scene/services.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/in_game_ab_test_data.h"
+#include "ui/gui_manager.h"
+#include "ui/screens/gui_screen_manager.h"
+
+template struct Registered<GameChestPopup>;
+template struct Registered<SecondChestPopup>;
+
+void ChestPopup::Construct(Services& services) {
+  customAdvertisingManager_ = &services.Get<CustomAdvertisingManager>();
+  inGameAbTestData_ = &services.Get<InGameAbTestData>();
+}
+void ChestPopup::OnEnable() {
+  GUIPopup::OnEnable();
+  Listen(watchButton->clicked, [this] { OnWatchButtonClicked(); });
+}
+void ChestPopup::Show(const ShowRequest& request) {
+  GUIPopup::Show(request);
+  shineEffect_.Play(IdleEffect(), *effectParentTransform);
+}
+void ChestPopup::Hide(const HideRequest& request) {
+  shineEffect_.Stop();
+  GUIPopup::Hide(request);
+}
+
+void ChestPopup::WatchVideo(const std::string& placement, const std::string& rouletteReason) {
+  constexpr float kDelay = 0.5f;
+  GUIManager::InputDisable(this);
+  Scheduler::Instance().CallMethodWithDelay(
+      this,
+      [this, placement, rouletteReason] {
+        customAdvertisingManager_->ShowVideo(
+            [self = Ref<ChestPopup>(this), rouletteReason](bool isWatched) {
+              if (!self) return;
+              GUIManager::InputEnable(self.Get());
+              if (isWatched) self->OpenRoulette(rouletteReason);
+            },
+            placement);
+      },
+      kDelay);
+}
+void ChestPopup::OpenRoulette(const std::string& reason) {
+  ResultPopUp = "get";
+  Hide({.onFinished = [reason](GUIControl*) {
+    GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Roulette, reason, {}, {.isNeedSwitchPlane = true});
+  }});
+}
+
+void GameChestPopup::Show(const ShowRequest& request) {
+  ChestPopup::Show(request);
+  isFreeChest_ = StatisticsManager::Instance()->MatchesCount() < inGameAbTestData_->minLevelForVideoShowing;
+  videoGlyph->SetActive(!isFreeChest_);
+  chestAnimation->Play(idleAnimationName, true);
+  _closeButton->GetNode().SetActive(false);
+  Scheduler::Instance().CallMethodWithDelay(
+      this, [this] { _closeButton->GetNode().SetActive(true); }, closeButtonAppearDelay);
+}
+void GameChestPopup::OnWatchButtonClicked() {
+  constexpr auto kReason = "chest_roulette";
+  isFreeChest_ ? OpenRoulette(kReason) : WatchVideo("FreeChestResult", kReason);
+}
+void GameChestPopup::CloseButton_OnClick() {
+  StatisticsManager::Instance()->IsGameChestGot = false;
+  GUIScreenManager::Instance()->HideCurrentScreen({}, {.isNeedSwitchPlane = true});
+  GUIPopup::CloseButton_OnClick();
+}

@@ -1,0 +1,65 @@
+#include "ui/popups/money_flying_popup.h"
+
+#include "app/game/game_manager.h"
+#include "app/game/tutorial_manager.h"
+#include "economy/record/statistics_manager.h"
+#include "gameplay/level/levels_manager.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/in_game_ab_test_data.h"
+#include "ui/gui_manager.h"
+#include "ui/localization_manager.h"
+
+template struct Registered<MoneyFlyingPopup>;
+
+namespace {
+constexpr int kCoinsForTutorial = 800;  // what the lesson on upgrades needs
+
+float FlownDistance() {
+  const auto level = LevelsManager::Instance()->CurrentLevel();
+  return level ? level->Distance() : 0;
+}
+}  // namespace
+
+void MoneyFlyingPopup::Show(const ShowRequest& request) {
+  MoneyOfflinePopup::Show(request);
+  distanceLabel->SetText(
+      LocalizationManager::GetTextWithNumber("ui.popup.reward.distance", static_cast<int>(FlownDistance())));
+}
+
+int MoneyFlyingPopup::CalculateCoins() const {
+  const int coins = static_cast<int>(FlownDistance() * ProposalManager::Instance()->FlyingMoneyMultiplier());
+  if (!TutorialManager::Instance()->IsUpgradeTutorialActive()) return coins;
+  return std::max(coins, kCoinsForTutorial - static_cast<int>(StatisticsManager::Instance()->Coins()));
+}
+
+void MoneyFlyingPopup::ClaimButton_OnClick() {
+  const auto record = StatisticsManager::Instance();
+  if (record->MatchesCount() - record->LastMatchWithInterstitial <= inGameAbTestData_->interstitialMatchDelay)
+    return ClaimButtonAction();
+  GUIManager::InputDisable(this);
+  customAdvertisingManager_->ShowInterstitial("AfterResult", [self = Ref<MoneyFlyingPopup>(this)] {
+    if (!self) return;
+    GUIManager::InputEnable(self.Get());
+    self->ClaimButtonAction();
+  });
+}
+void MoneyFlyingPopup::ClaimButtonAction() {
+  if (!PayReward(Coins, "reward_flying")) return;
+  ProposalManager::Instance()->ClaimMoneyFlyingCoins(false);
+  GameManager::Instance()->SendResultEvent("close", Coins);
+}
+
+void MoneyFlyingPopup::ClaimXButton_OnClick() {
+  constexpr auto kReason = "level_finish_extra_reward";
+  if (IsAdFreePopup) {
+    GetVideoReward(kReason);
+    GameManager::Instance()->SendResultEvent("get_x2_free", MultipliedCoins);
+  } else {
+    using enum GUIMoneyPopupMultiplierType;
+    ShowVideo({{X2, "X2ResultCoins"}, {X4, "X4ResultCoins"}, {X6, "X6ResultCoins"}, {X8, "X8ResultCoins"}}, [this] {
+      GetVideoReward(kReason);
+      GameManager::Instance()->SendResultEvent("get_x2", MultipliedCoins);
+    });
+  }
+  ProposalManager::Instance()->ClaimMoneyFlyingCoins(true);
+}

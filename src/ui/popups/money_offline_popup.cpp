@@ -1,0 +1,122 @@
+#include "ui/popups/money_offline_popup.h"
+
+#include "app/game/common_utility.h"
+#include "app/game/game_manager.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/scene/services.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/in_game_ab_test_data.h"
+#include "ui/gui_manager.h"
+
+template struct Registered<MoneyOfflinePopup>;
+
+void MoneyOfflinePopup::Construct(Services& services) {
+  customAdvertisingManager_ = &services.Get<CustomAdvertisingManager>();
+  inGameAbTestData_ = &services.Get<InGameAbTestData>();
+}
+
+void MoneyOfflinePopup::OnEnable() {
+  GUIPopup::OnEnable();
+  Listen(claimButton->clicked, [this] { ClaimButton_OnClick(); });
+  Listen(claimXButton->clicked, [this] { ClaimXButton_OnClick(); });
+  Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
+    if (isEnteredBackground) KeepRewardForLater();
+  });
+  Listen(popupAnimation->Player().event, [this](const Clip&, const std::string& event) {
+    if (event == popupAnimationEffectEvent)
+      ParticleSystemManager::Instance()->PlaySystemOnce("FxGrailGold", {}, 0, popupAnimationEffectTransform.Get(),
+                                                        TransformMode::Local);
+  });
+}
+
+void MoneyOfflinePopup::Show(const ShowRequest& request) {
+  GUIPopup::Show(request);
+  IsAdFreePopup = StatisticsManager::Instance()->MatchesCount() < inGameAbTestData_->minLevelForVideoShowing;
+  videoMark->SetActive(!IsAdFreePopup);
+  Coins = CalculateCoins();
+  InitializeMultipliedCoins();
+  claimLabel->UpdateCoins(Coins);
+  claimXLabel->SetText(fmt::format("{} {}", MultipliedCoins, Texts::Coin));
+  popupAnimation->Play("appear", false);
+  popupAnimation->Queue("idle", true);
+  sparkles_.Play("FxPopupOfflineSparkles", *sparkleEffectParentTransform);
+  isRewardClaimed_ = false;
+}
+void MoneyOfflinePopup::Hide(const HideRequest& request) {
+  sparkles_.Stop();
+  GUIPopup::Hide(request);
+}
+
+// ---- how much ----
+int MoneyOfflinePopup::CalculateCoins() const { return static_cast<int>(ProposalManager::Instance()->OfflineReward()); }
+const CoinsMultiplierInfo* MoneyOfflinePopup::FindMultiplier(GUIMoneyPopupMultiplierType type) const {
+  const auto found = std::ranges::find(multipliersInfos, type, &CoinsMultiplierInfo::type);
+  return found == multipliersInfos.end() ? nullptr : &*found;
+}
+// The better of what was offered the last time and what is offered now.
+void MoneyOfflinePopup::InitializeMultipliedCoins() {
+  using enum GUIMoneyPopupMultiplierType;
+  const auto proposals = ProposalManager::Instance();
+  const auto wanted = !IsAdFreePopup                           ? proposals->SkippedOfflineMultiplierType.Get()
+                      : popupType == GUIPopupType::MoneyFlying ? X2
+                                                               : X4;
+  const auto offered = IsAdFreePopup ? None : proposals->CalculateMoneyPopupMultiplierType(popupType);
+  const auto *info = FindMultiplier(wanted), *candidate = FindMultiplier(offered);
+  if (candidate && (!info || info->multiplier < candidate->multiplier)) info = candidate;
+  if (!info) return CustomDebug::LogWarning("Can't find popup info for type {}", NameOf(wanted));
+  multiplierType_ = info->type;
+  multiplierLabel->SetText(fmt::format("x{}", info->multiplier));
+  MultipliedCoins = Coins * info->multiplier;
+}
+
+// ---- payment ----
+bool MoneyOfflinePopup::PayReward(int coins, const std::string& reason) {
+  if (std::exchange(isRewardClaimed_, true)) return false;
+  StatisticsManager::Instance()->AddCoins(static_cast<float>(coins), reason, "action_reward");
+  SetSkippedMoney(0, GUIMoneyPopupMultiplierType::None);
+  Hide();
+  return true;
+}
+void MoneyOfflinePopup::GetVideoReward(const std::string& reason) {
+  if (isRewardClaimed_) return;
+  ResultPopUp = "get";
+  PayReward(MultipliedCoins, reason);
+}
+void MoneyOfflinePopup::ClaimButton_OnClick() {
+  if (isRewardClaimed_) return;
+  const auto proposals = ProposalManager::Instance();
+  proposals->SkippedMoneyForSoftCurrencyChangeEvent = proposals->SkippedMoneyForOfflineReward.Get();
+  PayReward(Coins, "reward_offline");
+}
+void MoneyOfflinePopup::ClaimXButton_OnClick() {
+  constexpr auto kReason = "extra_reward_offline";
+  if (IsAdFreePopup) return GetVideoReward(kReason);
+  using enum GUIMoneyPopupMultiplierType;
+  ShowVideo({{X2, "X2OfflineCoins"}, {X4, "X4OfflineCoins"}, {X6, "X6OfflineCoins"}, {X8, "X8OfflineCoins"}},
+            [this] { GetVideoReward(kReason); });
+}
+void MoneyOfflinePopup::ShowVideo(const std::map<GUIMoneyPopupMultiplierType, std::string>& placements,
+                                  const std::function<void()>& watched) {
+  GUIManager::InputDisable(this);
+  const auto placement = placements.find(multiplierType_);
+  customAdvertisingManager_->ShowVideo(
+      [self = Ref<MoneyOfflinePopup>(this), watched](bool isWatched) {
+        if (!self) return;
+        GUIManager::InputEnable(self.Get());
+        if (isWatched) watched();
+      },
+      placement == placements.end() ? "Default" : placement->second);
+}
+
+// ---- a reward that was not taken ----
+void MoneyOfflinePopup::SetSkippedMoney(int value, GUIMoneyPopupMultiplierType multiplierType) const {
+  if (!isNeedToStoreReward) return;
+  const auto proposals = ProposalManager::Instance();
+  proposals->SkippedMoneyForOfflineReward = value;
+  proposals->SkippedOfflineMultiplierType = multiplierType;
+}
+void MoneyOfflinePopup::KeepRewardForLater() {
+  if (!isNeedToStoreReward || isRewardClaimed_ || customAdvertisingManager_->IsFullScreenAdShowing()) return;
+  SetSkippedMoney(Coins, multiplierType_);
+  Hide();
+}

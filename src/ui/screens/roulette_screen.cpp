@@ -1,0 +1,116 @@
+#include "ui/screens/roulette_screen.h"
+
+#include "app/game/audio_manager.h"
+#include "economy/roulette/roulette_manager.h"
+#include "economy/upgrades/upgrade_info.h"
+#include "engine/math/random.h"
+#include "engine/time/waits.h"
+#include "ui/localization_manager.h"
+#include "ui/screens/gui_screen_manager.h"
+
+template struct Registered<RouletteScreen>;
+
+void RouletteScreen::OnEnable() {
+  Listen(rouletteAnimation->Player().event,
+         [this](const Clip&, const std::string& event) { RouletteAnimation_OnEvent(event); });
+}
+
+void RouletteScreen::Show(const ShowRequest& request) {
+  rouletteAnimation->Play(animationName, false);
+  AddFakeSlot();
+  CreateSlots();
+  wonLabel->SetText(LookOf(*rewardSlot_).won);
+  GUIScreen::Show(request);
+}
+
+// ---- the slots ----
+void RouletteScreen::AddFakeSlot() {
+  if (Random::Unit() >= RouletteManager::Instance()->FakeItemChance()) return;
+  std::vector<RouletteSlotInfo*> nearby;
+  for (auto& slot : slotsInfo)
+    if (slot.type == RouletteSlotType::Nearby) nearby.push_back(&slot);
+  if (!nearby.empty()) Random::Pick(nearby)->type = RouletteSlotType::FakeItem;
+}
+
+void RouletteScreen::CreateSlots() {
+  const auto roulette = RouletteManager::Instance();
+  auto previousType = RouletteRewardType::None;
+  for (const auto& [bone, type] : slotsInfo) {
+    Node& node = GetWorld().Instantiate(*slotTemplate, *slotsParent);
+    node.Add<BoneFollower>([&, name = bone](BoneFollower& follower) {
+      follower.skeleton = rouletteAnimation;
+      follower.bone = name;
+    });
+    const auto prize = type == RouletteSlotType::FakeItem ? roulette->GenerateFakeReward()
+                       : type == RouletteSlotType::Winner ? roulette->GenerateCommonReward(RouletteRewardType::None)
+                                                          : roulette->GenerateCommonReward(previousType);
+    previousType = prize.type;
+    auto* slot = node.Get<GUIRouletteSlot>();
+    slot->InitSlot(type, prize);
+    if (type == RouletteSlotType::Winner) rewardSlot_ = slot;
+    cachedSlots_.emplace_back(slot);
+  }
+}
+
+RouletteScreen::WinnerLook RouletteScreen::LookOf(const GUIRouletteSlot& winner) const {
+  const auto roulette = RouletteManager::Instance();
+  const auto type = winner.RewardType();
+  const auto text = [](const char* key) { return LocalizationManager::GetTextByKey(key); };
+  const auto coins = [&] {
+    return fmt::format("{} {}", roulette->CoinsRewardByType(type), text("ui.roulette.labelwin.postfix.coins"));
+  };
+  const auto gems = [&] {
+    return fmt::format("{} {}", roulette->GemsRewardByType(type), text("ui.roulette.labelwin.postfix.gems"));
+  };
+  switch (type) {
+    case RouletteRewardType::CoinsSmall:
+      return {"FxRouletteScreenCoinsSmall", "roulette_coins_small", "", coins()};
+    case RouletteRewardType::CoinsMedium:
+      return {"FxRouletteScreenCoinsMedium", "roulette_coins_medium", "", coins()};
+    case RouletteRewardType::CoinsLarge:
+      return {"FxRouletteScreenCoinsLarge", "roulette_coins_large", "", coins()};
+    case RouletteRewardType::CoinsJackpot:
+      return {"FxRouletteScreenSuperGoldReceive", "roulette_coins_large", "announcer_amazing_kick", coins()};
+    case RouletteRewardType::Upgrade: {
+      const auto* upgrade = winner.CurrentUpgradeInfo();
+      const std::string name = upgrade ? text(upgrade->RouletteText().c_str()) + " " : "";
+      return {"FxRouletteScreenUpgrade", "roulette_coins_large", "", name + text("ui.roullete.label.prefix")};
+    }
+    case RouletteRewardType::GemsMedium:
+      return {"FxRouletteScreenGemsSmall", "roulette_coins_small", "", gems()};
+    case RouletteRewardType::GemsJackpot:
+      return {"FxRouletteScreenGemsLarge", "roulette_coins_small", "", gems()};
+    case RouletteRewardType::Booster:
+      return {"FxRouletteScreenUpgrade", "roulette_coins_large", "", text("boosters.received")};
+    default:
+      return {"", "", "", wonLabel->Text()};
+  }
+}
+
+// ---- the spin ----
+void RouletteScreen::RouletteAnimation_OnEvent(const std::string& event) {
+  if (event == "Switch_Sound") {
+    AudioManager::Instance()->PlayAudioWithKey("roulette_spin");
+    VibrationManager::Instance()->PlayVibration(switchSlotVibrationType);
+  }
+  if (event == "Fade_Start") FadeLosers();
+  if (event == "Spin_End") Start(PayAndLeave());
+}
+
+void RouletteScreen::FadeLosers() {
+  for (const auto& tween : _hideDoTweenAnimations) tween->SetEndState();
+  _showDoTweenAnimation->SetEndState();
+  for (const auto& slot : cachedSlots_) slot->PrepareSlot();
+  const auto look = LookOf(*rewardSlot_);
+  if (!look.effect.empty())
+    ParticleSystemManager::Instance()->PlaySystemOnce(look.effect, {}, 0, &rewardSlot_->RewardSpriteParentTransform(),
+                                                      TransformMode::Local);
+  AudioManager::Instance()->PlayAudioWithKey(look.sound);
+  AudioManager::Instance()->PlayAudioWithKey(look.jackpotSound);
+}
+
+Task<> RouletteScreen::PayAndLeave() {
+  RouletteManager::Instance()->OpenReward(*rewardSlot_);
+  co_await Delay(timeOpen);
+  GUIScreenManager::Instance()->HideCurrentScreen({}, {.isNeedSwitchPlane = true});
+}

@@ -1,0 +1,134 @@
+#include "economy/bats/purchasable_bit_service.h"
+
+#include "economy/record/statistics_manager.h"
+#include "engine/scene/services.h"
+#include "services/ads/custom_advertising_manager.h"
+#include "services/ads/in_game_ab_test_data.h"
+#include "services/analytics/remote_config_service.h"
+#include "tests/support/own_data.h"
+#include "ui/popups/bits_choosing_popup.h"
+
+namespace {
+class BatsTest : public testing::Test {
+ protected:
+  BatsTest() {
+    Detach(provider_.Initialize());
+    services_.Set<IPurchasableBitService>(bats_);
+  }
+  void Begin(std::map<std::string, std::string> remoteValues = {}) {
+    remote_.UpdateValues(std::move(remoteValues));
+    Detach(bats_.Initialize());
+  }
+  static void Earn(float gems) { StatisticsManager::Instance()->AddGems(gems, "", "test"); }
+  static float Gems() { return StatisticsManager::Instance()->Gems(); }
+
+  OwnData data_;
+  RemoteConfigService remote_;
+  MaxAdvertisingServiceImplementor max_{remote_};
+  CustomAdvertisingManager ads_{max_};
+  InGameAbTestData adSettings_;
+  BitProvider provider_;
+  PurchasableBitService bats_{provider_, remote_, ads_, adSettings_};
+  Services services_;
+  World world_{services_};
+};
+
+TEST_F(BatsTest, ABatIsPaidOnceAndStaysWithThePlayer) {
+  Begin({{"BatPriceConfigs", R"([{"type": 4, "price": 200}, {"type": 4, "price": 1}])"}});
+  std::string told;
+  const auto heard = bats_.OnBitChangeAnalytic.Subscribe(
+      [&](const BitInfo& bit, const std::string& reason) { told += NameOf(bit.type) + " " + reason + " "; });
+  EXPECT_EQ(CustomPrefs::GetString("received_bit_types"), "[1]");
+  Earn(199);
+  bats_.BoughtBitWithGems(BitType::Pan, {});
+  EXPECT_FALSE(bats_.IsBitAvailable(BitType::Pan));
+  Earn(51);
+  bats_.BoughtBitWithGems(BitType::Pan, {});
+  bats_.BoughtBitWithGems(BitType::Pan, {});
+  EXPECT_EQ(Gems(), 50);
+  EXPECT_EQ(told, "Pan bought_gems ");
+  EXPECT_EQ(CustomPrefs::GetString("received_bit_types"), "[1,4]");
+  EXPECT_EQ(bats_.CurrentBitType(), BitType::Bit);
+  EXPECT_TRUE(bats_.IsNewBitReceived());
+
+  bats_.SetCurrentBitType(BitType::Pan);
+  PurchasableBitService later(provider_, remote_, ads_, adSettings_);
+  Detach(later.Initialize());
+  EXPECT_TRUE(later.IsBitAvailable(BitType::Pan));
+  EXPECT_EQ(later.CurrentBitType(), BitType::Pan);
+}
+
+TEST_F(BatsTest, MalformedDataFallsBackToTheCatalogueAndTheDefaultBat) {
+  for (const char* bad :
+       {"[1,", "{}", "7", R"(["Wand", 99, 0])", R"([{"type": 4}])", R"([{"Type": 1, "Boosters": 3}])"}) {
+    SCOPED_TRACE(bad);
+    CustomPrefs::SetString("received_bit_types", bad);
+    CustomPrefs::SetInt("current_bit_type", 4);
+    remote_.UpdateValues({{"BatPriceConfigs", bad}, {"BitInfosConfig", bad}});
+    PurchasableBitService bats(provider_, remote_, ads_, adSettings_);
+    Detach(bats.Initialize());
+    EXPECT_EQ(bats.CurrentBitType(), BitType::Bit);
+    EXPECT_TRUE(bats.IsBitAvailable(BitType::Bit));
+    EXPECT_FALSE(bats.IsBitAvailable(BitType::Pan));
+    EXPECT_EQ(bats.GetBitPrice(BitType::Pan).Price, provider_.FindBitInfo(BitType::Pan)->priceGems);
+    bats.SetCurrentBitType(BitType::Fish);
+    EXPECT_EQ(bats.IsBoosterAvailable(BitBoosterType::Velocity),
+              std::string(bad).find("Type\": 1") == std::string::npos);
+  }
+}
+
+TEST_F(BatsTest, TunedBonusesCountForTheFlightAndLeaveTheListsAlone) {
+  Begin({{"BitInfosConfig",
+          R"([{"Type": 4, "Boosters": [{"Type": 1, "BoosterPercent": 500}, {"Type": 1, "BoosterPercent": 3}]}])"}});
+  bats_.SetCurrentBitType(BitType::Pan);
+  EXPECT_EQ(bats_.GetBoosterMultiplier(BitBoosterType::BitForce), 6);
+  EXPECT_EQ(bats_.GetBoosterMultiplier(BitBoosterType::Rebound), 1);
+  bats_.SetCurrentBitType(BitType::Fish);  // left out
+  EXPECT_FALSE(bats_.IsBoosterAvailable(BitBoosterType::Velocity));
+  EXPECT_EQ(bats_.GetBitBoosters(BitType::Fish), &provider_.FindBitInfo(BitType::Fish)->boosterInfos);
+}
+
+TEST_F(BatsTest, EachDearerBatIsAnnouncedOnce) {
+  Begin();
+  auto& badge = bats_.PurchasableBitNotifications();
+  EXPECT_FALSE(bats_.IsNeedShowBitNotification());
+  Earn(35);  // for the second cheapest
+  EXPECT_TRUE(bats_.IsNeedShowBitNotification());
+  EXPECT_EQ(badge.GemsPriceForBitsScrollItemsNotification(), 30);
+  badge.SaveLastNotificationInfo();
+  EXPECT_FALSE(bats_.IsNeedShowBitNotification());
+  Earn(1);
+  EXPECT_EQ(badge.GemsPriceForBitsScrollItemsNotification(), -1);
+  Earn(4);
+  EXPECT_TRUE(bats_.IsNeedShowBitNotification());
+}
+
+TEST_F(BatsTest, ABatIsBoughtAndChosenInTheList) {
+  Begin();
+  Earn(25);
+  Node& canvas = world_.Instantiate(Template("canvas", R"({"name": "canvas", "components": [{"type": "Canvas"}]})"));
+  auto& popup = *world_.Instantiate(*Asset<Template>("templates/popups/bats.json"), canvas).Get<BitsChoosingPopup>();
+  popup.Show("test");
+  const auto items = popup.GetNode().GetAllInChildren<GUIScrollItem>();
+  ASSERT_EQ(items.size(), provider_.BitInfos().size());
+  const auto textOf = [&](std::size_t item, const char* path) {
+    return items[item]->GetNode().Find(path)->Get<Label>()->Text();
+  };
+  EXPECT_EQ(textOf(0, "button/row/text"), "Selected");
+  EXPECT_EQ(textOf(1, "button/row/text"), "20");
+  EXPECT_EQ(textOf(1, "bonus 1"), "+ 5% <color=#ceffff>hit power");
+  EXPECT_FALSE(items[1]->GetNode().Find("bonus 2")->IsActive());
+
+  int newBats = 0;
+  const auto heard = BitsChoosingPopup::OnNewBitSelected.Subscribe([&] { ++newBats; });
+  const auto press = [&](std::size_t item) { items[item]->GetNode().Find("button")->Get<Button>()->OnClick(); };
+  press(2);  // too dear
+  EXPECT_EQ(Gems(), 25);
+  press(1);
+  EXPECT_EQ(Gems(), 5);
+  EXPECT_EQ(newBats, 1);
+  EXPECT_EQ(bats_.CurrentBitType(), BitType::Pan);
+  EXPECT_EQ(textOf(0, "button/row/text"), "Choose");
+  EXPECT_EQ(textOf(1, "button/row/text"), "Selected");
+}
+}  // namespace
