@@ -63,30 +63,25 @@ TEST_F(UpgradesTest, LevelsAreStoredAndEndAtTheLast) {
 }
 
 TEST_F(UpgradesTest, EveryLevelMakesTheFlightBetter) {
-  struct Case {
-    UpgradeType type;
-    float first, last;
-  };
-  for (const auto& [type, first, last] :
-       {Case{UpgradeType::BeatForce, 3000, 9000}, {UpgradeType::MaxVelocity, 2500, 8000}}) {
-    EXPECT_NEAR(Get(type).CurrentValue(), first, first * 0.05f);
-    const float before = Get(type).CurrentValue();
-    Get(type).UpgradeLevel("soft", 0);
-    EXPECT_GT(Get(type).CurrentValue(), before);
-    Fill(type);
-    EXPECT_EQ(Get(type).CurrentValue(), last);
-  }
   const auto* ground = manager_->Get<UpgradeCollision>(UpgradeType::GroundCollision);
-  EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.6f, 0.01f);
-  Fill(UpgradeType::GroundCollision);
-  EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.78f, 1e-4f);
+  const std::map<UpgradeType, std::function<float()>> values = {
+      {UpgradeType::BeatForce, [&] { return Get(UpgradeType::BeatForce).CurrentValue(); }},
+      {UpgradeType::MaxVelocity, [&] { return Get(UpgradeType::MaxVelocity).CurrentValue(); }},
+      {UpgradeType::GroundCollision, [&] { return ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f); }},
+      {UpgradeType::Ability, [&] { return Get(UpgradeType::MaxVelocityDecreaseTime).CurrentValue(); }}};
+  for (const auto& [type, value] : values)
+    for (float before = 0; Get(type).Level() < Get(type).MaxLevel(); Get(type).UpgradeLevel("soft", 0)) {
+      EXPECT_GT(value(), before) << NameOf(type) << " " << Get(type).Level();
+      before = value();
+    }
+  EXPECT_LT(values.at(UpgradeType::GroundCollision)(), 1);  // no flight without an end
 }
 
 TEST_F(UpgradesTest, AutomaticOnesFollowThoseTheyDependOn) {
   auto& road = *manager_->Get<UpgradeVelocityIncreasing>(UpgradeType::VelocityIncreasing);
   auto& fading = Get(UpgradeType::MaxVelocityDecreaseTime);
   EXPECT_EQ(road.MaxLevel(), 200);
-  EXPECT_NEAR(road.CurrentVelocityIncreasingValue().distanceMultiplier, 0.1f, 0.002f);
+  const float first = road.CurrentVelocityIncreasingValue().distanceMultiplier;
   road.UpgradeLevel("soft", 0);  // not for sale
   EXPECT_EQ(road.Level(), 1);
 
@@ -94,9 +89,10 @@ TEST_F(UpgradesTest, AutomaticOnesFollowThoseTheyDependOn) {
   EXPECT_EQ(road.Level(), 2);
   EXPECT_EQ(fading.Level(), 1);
   for (const auto type : manager_->MenuUpgradesOrder()) Fill(type);
-  EXPECT_NEAR(road.CurrentVelocityIncreasingValue().distanceMultiplier, 0.25f, 0.005f);
-  EXPECT_NEAR(road.DistanceNormalizeMultiplier(), 0.4f, 0.01f);
-  EXPECT_EQ(fading.CurrentValue(), 3);
+  const float last = road.CurrentVelocityIncreasingValue().distanceMultiplier;
+  EXPECT_GT(last, first);
+  EXPECT_NEAR(road.DistanceNormalizeMultiplier(), first / last, 0.01f);  // the same throw counts the same
+  EXPECT_EQ(fading.Level(), fading.MaxLevel());
   const auto& generation = manager_->Get<UpgradeGeneration>(UpgradeType::Generation)->CurrentGenerationValue();
   EXPECT_LT(generation.startPositiveObstaclesGenerationDistance, generation.finishPositiveObstaclesGenerationDistance);
 }

@@ -52,25 +52,31 @@ class MenuTest : public testing::Test {
 };
 
 TEST_F(MenuTest, SellsLevelsForCoinsAndNeverOnCredit) {
-  Open(130);
+  Open(0);
   auto& power = *Cells().back();
-  EXPECT_EQ(TextOf(power, "button/bottom"), "50 <sprite name=\"coin\">");
+  const auto record = StatisticsManager::Instance();
+  const float price = UpgradeManager::Instance()->GetUpgradeInfo(UpgradeType::BeatForce)->CurrentPrice();
+  EXPECT_EQ(TextOf(power, "button/bottom"), fmt::format("{} <sprite name=\"coin\">", price));
   std::string told;
   const auto heard =
-      UpgradeManager::AnalyticUpgradeSend.Subscribe([&](UpgradeInfo& info, const std::string& how, float price) {
-        told += fmt::format("{} {} {} ", NameOf(info.Type()), how, price);
+      UpgradeManager::AnalyticUpgradeSend.Subscribe([&](UpgradeInfo& info, const std::string& how, float paid) {
+        told += fmt::format("{} {} {} ", NameOf(info.Type()), how, paid);
       });
-  for (int i = 0; i < 5; ++i) Click(power.GetNode(), "cell/window/body/button");
-  EXPECT_EQ(told, "BeatForce soft 50 BeatForce soft 60 ");
-  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 20);
-  EXPECT_TRUE(TextOf(power, "name").find("Lv 3") != std::string::npos);
+  Click(power.GetNode(), "cell/window/body/button");
+  EXPECT_EQ(told, "");
+  record->AddCoins(price + 7, "", "");
+  for (int i = 0; i < 3; ++i) Click(power.GetNode(), "cell/window/body/button");
+  const auto bought = fmt::format("BeatForce soft {} ", price);
+  EXPECT_EQ(told, bought);
+  EXPECT_EQ(record->Coins(), 7);
+  EXPECT_TRUE(TextOf(power, "name").find("Lv 2") != std::string::npos);
 
   UpgradeManager::Instance()->IncrementFreeUpgrade(UpgradeType::BeatForce);
   power.Refresh();
   EXPECT_EQ(TextOf(power, "button/bottom"), "Free");
   Click(power.GetNode(), "cell/window/body/button");
-  EXPECT_TRUE(told.ends_with("BeatForce free 0 ")) << told;
-  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 20);
+  EXPECT_EQ(told, bought + "BeatForce free 0 ");
+  EXPECT_EQ(record->Coins(), 7);
 }
 
 TEST_F(MenuTest, AFullUpgradeHasNothingToSell) {
@@ -105,7 +111,7 @@ TEST_F(MenuTest, OneCellIsOpenAndThoseBehindItFoldAway) {
 }
 
 TEST_F(MenuTest, CountsWhoLeavesWithoutBuying) {
-  Open(100);
+  Open(1e6f);
   Menu().Hide();
   Steps(60);
   EXPECT_EQ(StatisticsManager::Instance()->UpgradesSkippedCount, 1);

@@ -1,3 +1,5 @@
+#include <numbers>
+
 #include "core/effects/particle_system_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "meta/rewards/zbd_service.h"
@@ -5,7 +7,20 @@
 
 // The balances, each with a burst of its own when it grows.
 
+namespace {
+void Bounce(Node& icon) {
+  constexpr float kHeight = 0.25f;
+  constexpr double kSeconds = 0.3;
+  const auto scale = [icon = Ref<Node>(&icon)](float t) {
+    const float size = 1 + kHeight * std::sin(t * std::numbers::pi_v<float>);
+    icon->SetScale({size, size});
+  };
+  Sequence(icon).SetUnscaled().Append({kSeconds, scale, Ease::quadOut}).Play();
+}
+}  // namespace
+
 void UniversalScreen::Celebrate(Ref<ParticleSystemHandler>& effect, const char* name, Node& parent) {
+  Bounce(parent);
   if (effect && effect->IsAlive()) return;
   if (effect) effect->GetNode().Destroy();
   effect = ParticleSystemManager::Instance()->CreateSystem(name, false, {}, 0, &parent, TransformMode::Local);
