@@ -36,11 +36,10 @@ std::vector<std::string> AssetsOf(const std::string& folder, std::string_view en
   return paths;
 }
 
-// A text is shown by its key: one that does not exist would show the key itself. Templates made to be
-// included may leave it open.
+// A text is shown by its key: one that does not exist would show the key itself.
 void CheckTexts(const Node& root) {
   for (const auto* text : root.GetAllInChildren<LocalizedText>(Node::Inactive::Include))
-    if (!text->key.empty() && !LocalizationManager::HasText(text->key))
+    if (!text->key.empty() && !LocalizationManager::HasText(text->key))  // empty: filled at run time
       throw std::runtime_error(text->GetNode().name + ": no text is called \"" + text->key + "\"");
 }
 

@@ -10,6 +10,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/level/revive_service.h"
 #include "tests/support/own_data.h"
 #include "ui/screens/game_screen.h"
 #include "ui/screens/gui_screen_manager.h"
@@ -59,6 +60,7 @@ class RoadMemoryTest : public testing::Test {
 
 TEST_F(RoadMemoryTest, MarksAreCrossedWhereTheyStandAndTheFallenStay) {
   CustomPrefs::SetFloat(GamePrefs::MAX_DISTANCE, 400);
+  for (const char* upgrade : {"BeatForce", "MaxVelocity"}) CustomPrefs::SetInt(upgrade, 40);  // as far as a league
   CustomPrefs::SetString("dead_characters", R"([{"xPosition": -900, "animationName": "dead_sit", "skinName": ""}])");
   TakeOff();
   float bestLine = 1e9f, leagueLine = 1e9f, fallen = 1e9f;
@@ -76,7 +78,12 @@ TEST_F(RoadMemoryTest, MarksAreCrossedWhereTheyStandAndTheFallenStay) {
     EXPECT_NEAR(slow.XAt(TheLevel().Distance()), still.XAt(TheLevel().Distance()), 0.1f);
     EXPECT_NEAR(slow.XAt(TheLevel().Distance() + 600), still.XAt(TheLevel().Distance() + 300), 0.1f);
   });
-  ASSERT_TRUE(StepUntil([] { return Is(LevelState::Finish); }, 120));
+  ASSERT_TRUE(StepUntil(
+      [&] {
+        services_.Get<IReviveService>().ReviveCancel();
+        return Is(LevelState::Finish);
+      },
+      120));
   constexpr float kStep = 150;  // of the penguin's way
   EXPECT_NEAR(bestLine, 0, kStep);
   EXPECT_NEAR(leagueLine, 0, kStep);
