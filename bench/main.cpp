@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <chrono>
 #include <cstdio>
 #include <iostream>
@@ -62,14 +64,20 @@ double TimeCasts() {
   });
 }
 
+// A throw from the menu: the first tap goes to the match, the next ones wind up and swing the bat. The penguin
+// is in the air from step kFlying on and still on its way at kLong.
+constexpr int kMenu = 60, kFlying = 500, kLong = 1400;
+constexpr std::string_view kThrow = "150 tap 640 360\n300 tap 640 360\n320 tap 640 360\n";
+
 // One run of the game without a window, beside this program.
 struct Run {
-  double firstFrame = 0, frame = 0;  // milliseconds
+  double whole = 0, firstFrame = 0, frame = 0;  // milliseconds
+  double memory = 0;                            // megabytes, the most of all runs so far
 };
 Run RunGame(const Files::Path& data, const std::string& switches) {
   const auto game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "penguin";
   const auto command =
-      fmt::format("'{}' --headless --measure --size 1280x720 --data '{}' {}", game.string(), data.string(), switches);
+      fmt::format("'{}' --headless --size 1280x720 --data '{}' {}", game.string(), data.string(), switches);
   Run run;
   const auto start = Watch::now();
   FILE* output = popen(command.c_str(), "r");
@@ -78,7 +86,11 @@ Run RunGame(const Files::Path& data, const std::string& switches) {
     if (std::string_view(line.data()).starts_with("first_frame")) run.firstFrame = MillisecondsSince(start);
     std::sscanf(line.data(), "frame_ms %lf", &run.frame);
   }
-  if (pclose(output) != 0 || run.firstFrame == 0) throw std::runtime_error("the game failed: " + command);
+  if (pclose(output) != 0) throw std::runtime_error("the game failed: " + command);
+  run.whole = MillisecondsSince(start);
+  rusage used{};
+  getrusage(RUSAGE_CHILDREN, &used);
+  run.memory = static_cast<double>(used.ru_maxrss) / 1024;
   return run;
 }
 }  // namespace
@@ -90,22 +102,36 @@ int main(int count, char** arguments) {
     return 2;
   }
   const auto data = Files::MakeTemporaryFolder();
-  const auto firstStart = RunGame(data, "--steps 1"), nextStart = RunGame(data, "--steps 1");
-  const auto flight = RunGame(data, "--playground --steps 600");
+  const auto script = data / "throw";
+  Files::WriteAtomically(script, kThrow);
+  const auto fly = [&](const std::string& switches) {
+    return RunGame(data / "flight", fmt::format("--script '{}' {}", script.string(), switches));
+  };
+  const auto start = [&](int shownStep) {
+    return RunGame(data / "start", fmt::format("--measure {0} --steps {0}", shownStep)).firstFrame;
+  };
+  // Those that draw nothing first: the memory is the most that any run took.
+  const auto shortFlight = fly(fmt::format("--steps {}", kFlying)), longFlight = fly(fmt::format("--steps {}", kLong));
+  const auto drawn = fly(fmt::format("--measure {} --steps {}", kFlying, kFlying + 300));
+  const double firstStart = start(1), nextStart = start(1), menuStart = start(kMenu);
   std::filesystem::remove_all(data);
 
   const struct {
-    const char *name, *text, *unit;
+    const char *name, *text, *unit;  // without a name it is not in the JSON
     double value;
-  } results[] = {{"step_us", "a step with 2,000 live components", "µs", TimeStep()},
-                 {"casts_us", "200 capsule casts among 100 colliders", "µs", TimeCasts()},
-                 {"frame_ms", "a drawn frame of a flight, 1280 × 720", "ms", flight.frame},
-                 {"first_start_ms", "first start to the first frame", "ms", firstStart.firstFrame},
-                 {"next_start_ms", "next start to the first frame", "ms", nextStart.firstFrame}};
+  } results[] = {
+      {"step_us", "a step with 2,000 live components", "µs", TimeStep()},
+      {"casts_us", "200 capsule casts among 100 colliders", "µs", TimeCasts()},
+      {"frame_ms", "a drawn frame of a flight, 1280 × 720", "ms", drawn.frame},
+      {"first_start_ms", "first start to the first frame", "ms", firstStart},
+      {"next_start_ms", "next start to the first frame", "ms", nextStart},
+      {"", "next start to the menu", "ms", menuStart},
+      {"", "a step of a flight, not drawn", "µs", (longFlight.whole - shortFlight.whole) * 1000 / (kLong - kFlying)},
+      {"", "memory that a long flight adds", "MB", longFlight.memory - shortFlight.memory}};
   nlohmann::ordered_json json;
-  for (const auto& result : results) {
-    json[result.name] = std::round(result.value * 100) / 100;
-    if (!asJson) std::cout << fmt::format("{:<40}{:>9.2f} {}\n", result.text, result.value, result.unit);
+  for (const auto& [name, text, unit, value] : results) {
+    if (*name) json[name] = std::round(value * 100) / 100;
+    if (!asJson) std::cout << fmt::format("{:<40}{:>9.2f} {}\n", text, value, unit);
   }
   if (asJson) std::cout << json << "\n";
 }

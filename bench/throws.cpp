@@ -19,6 +19,7 @@
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "ui/offers/proposal_manager.h"
 #include "ui/screens/game_screen.h"
 #include "ui/screens/gui_screen_manager.h"
 
@@ -185,6 +186,8 @@ ordered_json Career(Player& player, int matches) {
   const auto statistics = StatisticsManager::Instance();
   for (int match = 0; match < matches; ++match) {
     const Throw played = player.Play(0.5, true);
+    const float reward = std::trunc(played.distance * ProposalManager::Instance()->FlyingMoneyMultiplier());
+    if (reward > 0) statistics->AddCoins(reward, "throws", "reward");
     std::vector<std::string> bought;
     while (true) {
       UpgradeInfo* cheapest = nullptr;

@@ -12,9 +12,7 @@ namespace {
 constexpr std::string_view kGallery = "--gallery";
 
 void LoadFirstScene(Application& application, const std::vector<std::string>& switches) {
-  const bool isPlayground = std::ranges::find(switches, "--playground") != switches.end();
-  application.GetWorld().LoadScene(
-      *Asset<Template>(isPlayground ? "templates/playground/scene.json" : "templates/scenes/bootstrap.json"));
+  application.GetWorld().LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
   for (const auto& word : switches)
     if (word.starts_with(kGallery))
       Detach(ShowGallery(application, word.substr(std::min(word.size(), kGallery.size() + 1))));
@@ -24,8 +22,7 @@ void LoadFirstScene(Application& application, const std::vector<std::string>& sw
 int main(int count, char** arguments) {
   const auto options = LaunchOptions::Parse(
       count, arguments,
-      {{"--playground", "a throw without the game around it"},
-       {std::string(kGallery), "every screen and popup in turn; --gallery=FOLDER leaves pictures there"}});
+      {{std::string(kGallery), "every screen and popup in turn; --gallery=FOLDER leaves pictures there"}});
   try {
     Application application(options);
     MainInstaller::InstallBindings(application.GetServices());

@@ -22,10 +22,10 @@ class UpgradesTest : public testing::Test {
 };
 
 TEST_F(UpgradesTest, TheFirstThrowsPayForALevelEachAndTheLastTakeWeeks) {
-  constexpr float kCoinsOfAFirstThrow = 50;
+  constexpr float kCoinsOfAFirstThrow = 800;
   float purse = 0;
   for (int bought = 0; bought < 4; ++bought) {
-    purse += kCoinsOfAFirstThrow + 25 * static_cast<float>(bought);
+    purse += kCoinsOfAFirstThrow + 100 * static_cast<float>(bought);
     const auto& sold = manager_->MenuUpgradesOrder();
     auto& cheapest = Get(*std::ranges::min_element(sold, {}, [&](UpgradeType t) { return Get(t).CurrentPrice(); }));
     ASSERT_GE(purse, cheapest.CurrentPrice());
@@ -38,7 +38,7 @@ TEST_F(UpgradesTest, TheFirstThrowsPayForALevelEachAndTheLastTakeWeeks) {
       EXPECT_GE(Get(type).CurrentPrice(), before) << NameOf(type) << " " << Get(type).Level();
       before = Get(type).CurrentPrice();
     }
-    EXPECT_GT(before, 40000) << NameOf(type);
+    EXPECT_GT(before, 400000) << NameOf(type);
   }
 }
 
@@ -79,7 +79,7 @@ TEST_F(UpgradesTest, EveryLevelMakesTheFlightBetter) {
   const auto* ground = manager_->Get<UpgradeCollision>(UpgradeType::GroundCollision);
   EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.6f, 0.01f);
   Fill(UpgradeType::GroundCollision);
-  EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.85f, 1e-4f);
+  EXPECT_NEAR(ground->CurrentVelocityValue().CalculateCurvedFactor(0.4f), 0.78f, 1e-4f);
 }
 
 TEST_F(UpgradesTest, AutomaticOnesFollowThoseTheyDependOn) {

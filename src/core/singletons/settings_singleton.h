@@ -21,6 +21,7 @@ class SettingsSingleton {
 
  private:
   static T* Find() {
+    [[maybe_unused]] const bool& isKnown = RegisteredSettings<T>::done;  // to the check of all assets
     const std::string path = "settings/" + FileName() + ".json";
     if (!cached_ && std::filesystem::exists(Files::AssetFolder() / path)) cached_ = Asset<T>(path).Get();
     return cached_;

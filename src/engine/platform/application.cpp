@@ -130,7 +130,7 @@ void Application::RunHeadless() {
   std::uint64_t drawn = 0;
   while (!IsOver()) {
     Step();
-    if (!options_.measure) continue;
+    if (!options_.measureFrom || steps_ < *options_.measureFrom) continue;
     Draw();
     display_->Present();
     if (drawn++ > 0) continue;

@@ -35,7 +35,7 @@ std::vector<Switch> Switches(LaunchOptions& to) {
       {"--seed", "N", "fix every random draw", number(to.seed)},
       {"--size", "WxH", "pixels of the window or the picture", size},
       {"--data", "FOLDER", "keep the player's records there; without a window they are else dropped", text(to.data)},
-      {"--measure", "", "draw every step and tell how long it takes", flag(to.measure)}};
+      {"--measure", "N", "draw every step from N on and tell how long it takes", number(to.measureFrom)}};
 }
 
 void PrintHelp(const std::vector<Switch>& switches, const std::map<std::string, std::string>& gameSwitches) {

@@ -15,8 +15,8 @@ struct LaunchOptions {
   std::string screenshot;              // of the last step, or of the one named next
   std::optional<std::uint64_t> screenshotAt;
   std::string script, data;
-  bool measure = false;           // draw every step and tell how long it takes
-  std::vector<std::string> rest;  // switches of the game's own, as written: "--cheats" or "--scene=menu"
+  std::optional<std::uint64_t> measureFrom;  // draw every step from this one on and tell how long it takes
+  std::vector<std::string> rest;             // switches of the game's own, as written: "--cheats" or "--scene=menu"
 
   // Ends the program for --help and for what it doesn't know. `gameSwitches`: name → explanation.
   static LaunchOptions Parse(int count, char** arguments, const std::map<std::string, std::string>& gameSwitches = {});

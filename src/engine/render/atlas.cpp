@@ -51,7 +51,8 @@ Copies MakeCopies(const Texture& texture, float pixelsPerUnit) {
   auto [pixels, area] = texture.Rasterise(pixelsPerUnit);
   if (pixels.IsEmpty()) return {};
   const bool isTile = ClosesOnItself(pixels);
-  Copies copies{area, {WithBorder(pixels, isTile)}};
+  Copies copies{area};
+  copies.framed.push_back(WithBorder(pixels, isTile));
   while (std::min(pixels.width, pixels.height) > kSmallest) {
     pixels = pixels.Half();
     copies.framed.push_back(WithBorder(pixels, isTile));

@@ -88,5 +88,6 @@ void DeadCharacters::Clear() {
 }
 void DeadCharacters::DeleteFlyingCharacters() {
   Clear();
+  coming_.clear();
   CustomPrefs::SetString(kKey, "");
 }

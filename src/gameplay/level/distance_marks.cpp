@@ -22,7 +22,9 @@ void DistanceMark::Init(Vec2 relativeSpeed, float distanceForReach) {
   reflection_ = create("FxBoundIdleReflection");
   if (idle_) idle_->Play();
 }
-void DistanceMark::UpdateMark(Vec2 offset) { GetNode().SetWorldPosition(GetNode().WorldPosition() + offset * relativeSpeed_); }
+void DistanceMark::UpdateMark(Vec2 offset) {
+  GetNode().SetWorldPosition(GetNode().WorldPosition() + offset * relativeSpeed_);
+}
 void DistanceMark::StartReflectionEffect() {
   if (reflection_) reflection_->Play();
 }
@@ -35,9 +37,7 @@ void DistanceMark::Cross() {
   game->ChangeTimeScale(Clock::Main().BaseScale(), crossingTimeScale, crossingTimeScaleDuration);
   Scheduler::Instance().CallMethodWithDelay(
       &*game,
-      [duration = crossingTimeScaleDuration, game] {
-        game->ChangeTimeScale(Clock::Main().BaseScale(), 1, duration);
-      },
+      [duration = crossingTimeScaleDuration, game] { game->ChangeTimeScale(Clock::Main().BaseScale(), 1, duration); },
       crossingTimeScaleDuration);
 }
 
@@ -110,6 +110,7 @@ void DistanceMarks::CheckCrossings() {
   }
   if (nextLeagueLine_ < leagueLines_.size() &&
       level_->Distance() >= leagueLines_[nextLeagueLine_]->LineDistanceForReach()) {
+    CustomDebug::Log("[ZBD] League Line Reached");
     Celebrate(*leagueLines_[nextLeagueLine_++]);
     Level::OnLeagueLineReached.Raise();
   }

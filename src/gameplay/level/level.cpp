@@ -16,6 +16,7 @@
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/locations/background_manager.h"
+#include "meta/leagues/bigboard_map_view.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/missions/missions_manager.h"
 #include "services/analytics/remote_config_service.h"
@@ -70,6 +71,7 @@ void Level::OnEnable() {
   Listen(BackgroundManager::OnNeedChangeBackground, [this](BackgroundType next) {
     if (auto* made = BackgroundManager::Instance()->ChangeBackground(next, GetNode())) background_ = made;
   });
+  Listen(BigboardMapView::OnBigboardAppear, &Level::StartFatality);
   Listen(GUIScreen::OnShow, &Level::GUIScreen_OnShow);
   Listen(GUIScreen::OnHide, &Level::GUIScreen_OnHide);
   Listen(BitsChoosingPopup::OnNewBitSelected, [this] {

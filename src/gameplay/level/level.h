@@ -6,6 +6,7 @@
 #include "gameplay/level/distance_marks.h"
 #include "gameplay/level/level_types.h"
 #include "gameplay/level/parallax_objects.h"
+#include "gameplay/level/result_boards.h"
 #include "gameplay/level/revive_service.h"
 
 class Background;
@@ -48,7 +49,7 @@ class Level : public Component {
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
           beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, oneWhackChance,
           whacksCount, delayBeforeAutomaticWhack, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"),
-          sealObstacle, marks, deadCharacters)
+          sealObstacle, marks, deadCharacters, resultBoards)
 
   // ---- for the managers ----
   void InitLevel();
@@ -118,6 +119,7 @@ class Level : public Component {
   // ---- level_finish.cpp: results, whacking, bomb and revive, restart ----
   Task<> FinishThrow();
   void ShowLeaderBoard();
+  void StartFatality();
   void FinishLevel();
   void RenewLevel();
   void LeaveResults(const char* tutorialReason, const char* reason);
@@ -145,6 +147,7 @@ class Level : public Component {
   Asset<Template> sealObstacle;
   DistanceMarks marks;
   DeadCharacters deadCharacters;
+  ResultBoards resultBoards;
 
   IReviveService* reviveService_ = nullptr;
   LevelState state_ = LevelState::None;

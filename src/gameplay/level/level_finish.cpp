@@ -10,6 +10,7 @@
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/content_manager.h"
+#include "gameplay/level/fatality_manager.h"
 #include "gameplay/level/level.h"
 #include "gameplay/level/locations/background_manager.h"
 #include "gameplay/level/locations/start_background.h"
@@ -70,10 +71,12 @@ void Level::PlaceCharacters(const StartBackground& start) {
 }
 
 void Level::RestartLevel() {
+  FatalityManager::Instance()->StopFatality();
   if (state_ == LevelState::Finish && penguin_) deadCharacters.Remember(*penguin_);
   for (Node* character : {penguin_ ? &penguin_->GetNode() : nullptr, bear_ ? &bear_->GetNode() : nullptr})
     if (character) character->Destroy();
   marks.Clear();
+  resultBoards.Clear();
   ObstacleManager::Instance()->ResetGeneration();
   BackgroundManager::Instance()->ResetBackgrounds();
   CameraController::Instance()->ResetCameraSettings();
@@ -107,12 +110,21 @@ void Level::ShowLeaderBoard() {
   const auto statistics = StatisticsManager::Instance();
   const float best = statistics->MaxDistance;
   isRecordBroken_ = distance_ > best;
-  LeagueManager::Instance()->SetBestUserDistance(best);
-  OnBoardShowed.Raise(BoardType::Score);
+  if (LeagueManager::Instance()->IsFakeLeague()) {
+    resultBoards.ShowLeagueMap(*this);
+    LeagueManager::Instance()->SetBestUserDistance(best);
+    OnBoardShowed.Raise(BoardType::Score);
+  } else {
+    resultBoards.ShowScore(*this, isRecordBroken_);
+  }
+  if (distance_ >= best) statistics->PreviousDistance = distance_;
   if (!isRecordBroken_) return;
   statistics->MaxDistance = distance_;
   statistics->MaxDistancePosition = CurrentFlyingCharacterPosition().x;
-  statistics->PreviousDistance = distance_;
+}
+
+void Level::StartFatality() {
+  if (state_ == LevelState::Finish && penguin_) FatalityManager::Instance()->StartFatality(*penguin_, isRecordBroken_);
 }
 
 void Level::LeaveResults(const char* tutorialReason, const char* reason) {

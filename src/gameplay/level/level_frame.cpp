@@ -63,8 +63,6 @@ void Level::UpdateFlying(float deltaTime, Vec2 penguinPosition) {
   MissionsManager::Instance()->AddMissionProgress(MissionType::Marathon, step);
   SetDistance(distance_ + step);
   UpdateSkyDiver(deltaTime, penguinPosition.y);
-  deadCharacters.PlaceNear(distance_);
-  marks.CreateLeagueLines();
   marks.CheckCrossings();
 }
 
@@ -93,6 +91,9 @@ void Level::UpdateRoad(float deltaTime, float leftEdge, float rightEdge) {
   if (parallaxObjects_) parallaxObjects_->UpdateParallaxObjects(cameraOffset_);
   deadCharacters.Update(cameraOffset_, leftEdge, rightEdge);
   marks.Update(cameraOffset_);
+  if (state_ != LevelState::Flying) return;
+  deadCharacters.PlaceNear(distance_);  // new ones stand where they belong after this step's way
+  marks.CreateLeagueLines();
 }
 
 // ---- what others ask ----

@@ -132,7 +132,7 @@ void UniversalScreen::Hide(const HideRequest& request) {
 // ---- screens ----
 void UniversalScreen::SetAbovePopups(bool isAbove) { currenciesCanvas->order = isAbove ? kAbovePopups : kBehindPopups; }
 void UniversalScreen::UpdateBackButton() {
-  SetShown(*backButtonAppearControl, CurrentLevelState() != LevelState::WaitingRevive);
+  SetShown(*backButtonAppearControl, isBackButtonActive_ && CurrentLevelState() != LevelState::WaitingRevive);
 }
 void UniversalScreen::HideChest() {
   chestTransform->SetActive(false);
@@ -142,6 +142,7 @@ void UniversalScreen::HideChest() {
 
 void UniversalScreen::ApplySettings(const CoinsScreenChangeSettings& settings) {
   bitcoinsButton->SetInteractable(settings.isCoinsButtonAvailable && !IsBoostersMenuOpen());
+  isBackButtonActive_ = settings.isBackButtonActive;
   if (settings.backButtonIconSprite) backButtonIconImage->texture = settings.backButtonIconSprite;
   SetShown(*backButtonAppearControl,
            settings.isBackButtonActive && TutorialManager::Instance()->IsAmazingHitTutorialFinished(),

@@ -124,6 +124,7 @@ class UniversalScreen : public GUIScreen {
   IZbdPresenter* zbdPresenter_ = nullptr;
   const ZbdSettings* zbdSettings_ = nullptr;
   Ref<GUIScreen> appliedSettingsScreen_;
+  bool isBackButtonActive_ = true;  // on that screen
   LevelState currentLevelState_ = LevelState::None;
   int currentCollisionNumber_ = 0;
   std::vector<Ref<ComboRewardControl>> comboRewardControls_;  // shown since the last clearing

@@ -1,0 +1,71 @@
+#include "gameplay/level/fatality_actors.h"
+
+#include "app/game/audio_manager.h"
+#include "core/effects/particle_system_manager.h"
+#include "core/scheduling/scheduler.h"
+
+template struct Registered<Shark>;
+template struct Registered<TwerkPenguin>;
+template struct Registered<NinjaPenguin>;
+
+namespace {
+void PlayEffect(const char* name, const Ref<Node>& at) {
+  ParticleSystemManager::Instance()->PlaySystemOnce(name, {}, 0, at.Get(), TransformMode::Local);
+}
+Ref<ParticleSystemHandler> StartEffect(const char* name, const Ref<Node>& at) {
+  const auto effect =
+      ParticleSystemManager::Instance()->CreateSystem(name, true, {}, 0, at.Get(), TransformMode::Local);
+  if (effect) effect->Play();
+  return effect;
+}
+}  // namespace
+
+// ---- shark ----
+
+void Shark::OnEnable() {
+  auto* body = Get<SkeletonAnimation>();
+  Listen(body->Player().event, [this](const Clip&, const std::string& event) { OnAnimationEvent(event); });
+  body->Play(sharkAnimationName, false);
+}
+
+void Shark::OnAnimationEvent(const std::string& event) {
+  if (event == biteEventName) {
+    PlayEffect("FxBloodShark", biteEffectTransform);
+    AudioManager::Instance()->PlayAudioWithKey("shark_bite");
+  } else if (event == jumpEventName) {
+    PlayEffect("FxPenguinCollision", jumpEffectTransform);
+  } else if (event == goOutEventName) {
+    StartEffect("FxSharkSlide", jumpEffectTransform);
+  }
+}
+
+// ---- penguins ----
+
+void TwerkPenguin::OnEnable() {
+  Listen(Body().Player().event, [this](const Clip&, const std::string& event) { OnAnimationEvent(event); });
+  Listen(Body().Player().completed, [this](const Clip& clip) {
+    if (clip.name == appearAnimationName) OnAppeared();
+  });
+  Body().Play(appearAnimationName, false);
+}
+void TwerkPenguin::OnAppeared() { Body().Play(danceAnimationName, true); }
+void TwerkPenguin::OnAnimationEvent(const std::string& event) {
+  if (event == landingEventName && isCollisionEffectNeeded) PlayEffect("FxPenguinCollision", jumpEffectTransform);
+}
+
+void NinjaPenguin::OnAppeared() {
+  if (isTurningNeeded) Body().isMirrored = !Body().isMirrored;
+  EndTrail();
+  TwerkPenguin::OnAppeared();
+}
+void NinjaPenguin::OnAnimationEvent(const std::string& event) {
+  TwerkPenguin::OnAnimationEvent(event);
+  if (event != landingEventName || !isTrailEffectNeeded || trail_) return;
+  trail_ = StartEffect("FxPenguinSlide", trailTransform);
+  if (trailDestroyTime > 0)
+    Scheduler::Instance().CallMethodWithDelay(
+        this, [this] { EndTrail(); }, trailDestroyTime);
+}
+void NinjaPenguin::EndTrail() {
+  if (trail_) trail_->Stop();
+}

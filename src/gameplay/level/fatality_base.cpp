@@ -1,0 +1,18 @@
+#include "gameplay/level/fatality_base.h"
+
+#include "app/game/audio_manager.h"
+#include "ui/popups/gui_popup_manager.h"
+
+template struct Registered<FatalityBase>;
+
+void FatalityBase::OnEnable() {
+  Listen(GUIPopup::OnHide, [this](GUIPopup& popup) {
+    if (popup.popupType == GUIPopupType::MoneyFlying) AudioManager::Instance()->StopAudioWithKey(falalitySound);
+  });
+}
+
+void FatalityBase::StartFatality(Vec2 position) {
+  GetNode().SetWorldPosition(position);
+  OnFatalityStarted.Raise(fatalityType);
+  AudioManager::Instance()->PlayAudioWithKey(falalitySound);
+}

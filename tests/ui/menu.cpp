@@ -1,0 +1,172 @@
+#include "app/bindings/services_installer.h"
+#include "app/game/game_manager.h"
+#include "economy/record/statistics_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/scene/services.h"
+#include "tests/support/own_data.h"
+#include "ui/menu/gui_timer.h"
+#include "ui/menu/gui_upgrade_control.h"
+#include "ui/menu/menu_screen.h"
+#include "ui/popups/gui_popup_manager.h"
+#include "ui/popups/settings_popup.h"
+#include "ui/screens/gui_screen_manager.h"
+#include "ui/widgets/rect_scale_fitter.h"
+#include "ui/widgets/side_button.h"
+#include "ui/widgets/text_links_reactor.h"
+
+namespace {
+// The real menu, with its top bar, upgrades and popups.
+class MenuTest : public testing::Test {
+ protected:
+  MenuTest() {
+    ServicesInstaller::InstallBindings(services_);
+    CustomPrefs::SetBool("is_upgrade_tutorial_finished", true);
+    CustomPrefs::SetBool("is_hit_tutorial_finished", true);
+    CustomPrefs::SetInt("matches_count", 5);
+    CustomPrefs::SetInt("matches_finished", 5);
+  }
+  void Open(float coins) {
+    CustomPrefs::SetFloat("coins_count", coins);
+    for (const char* name : {"record", "economy", "interface"})
+      world_.Instantiate(*Asset<Template>(fmt::format("templates/managers/{}.json", name)));
+    GameManager::OnGamePreLoad.Raise();
+    GUIScreenManager::Instance()->ShowScreen(GUIScreenType::Menu, "test");
+    Steps(60);
+  }
+  void Steps(int count) {
+    while (count-- > 0) world_.Step();
+  }
+  static MenuScreen& Menu() { return *GUIScreenManager::Instance()->ScreenByType<MenuScreen>(GUIScreenType::Menu); }
+  static std::vector<GUIUpgradeControl*> Cells() { return Menu().GetNode().GetAllInChildren<GUIUpgradeControl>(); }
+  static void Click(const Node& node, const char* path) {
+    const_cast<Node&>(node).Find(path)->Get<Selectable>()->OnClick();
+  }
+  static std::string TextOf(const GUIUpgradeControl& cell, const char* name) {
+    Node* node = cell.GetNode().Find(std::string("cell/window/body/") + name);
+    return node->IsActive() ? node->Get<Label>()->Text() : "";
+  }
+
+  OwnData data_;
+  Services services_;
+  World world_{services_};
+};
+
+TEST_F(MenuTest, SellsLevelsForCoinsAndNeverOnCredit) {
+  Open(130);
+  auto& power = *Cells().back();
+  EXPECT_EQ(TextOf(power, "button/bottom"), "50 <sprite name=\"coin\">");
+  std::string told;
+  const auto heard =
+      UpgradeManager::AnalyticUpgradeSend.Subscribe([&](UpgradeInfo& info, const std::string& how, float price) {
+        told += fmt::format("{} {} {} ", NameOf(info.Type()), how, price);
+      });
+  for (int i = 0; i < 5; ++i) Click(power.GetNode(), "cell/window/body/button");
+  EXPECT_EQ(told, "BeatForce soft 50 BeatForce soft 60 ");
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 20);
+  EXPECT_TRUE(TextOf(power, "name").find("Lv 3") != std::string::npos);
+
+  UpgradeManager::Instance()->IncrementFreeUpgrade(UpgradeType::BeatForce);
+  power.Refresh();
+  EXPECT_EQ(TextOf(power, "button/bottom"), "Free");
+  Click(power.GetNode(), "cell/window/body/button");
+  EXPECT_TRUE(told.ends_with("BeatForce free 0 ")) << told;
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 20);
+}
+
+TEST_F(MenuTest, AFullUpgradeHasNothingToSell) {
+  CustomPrefs::SetInt("BeatForce", 50);
+  Open(1e6f);
+  auto& power = *Cells().back();
+  EXPECT_EQ(TextOf(power, "button/top"), "Best!");
+  EXPECT_EQ(TextOf(power, "button/bottom"), "");
+  Click(power.GetNode(), "cell/window/body/button");
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 1e6f);
+}
+
+TEST_F(MenuTest, OneCellIsOpenAndThoseBehindItFoldAway) {
+  Open(0);
+  const auto cells = Cells();
+  ASSERT_EQ(cells.size(), 4u);
+  const auto folds = [&] {
+    std::string text;
+    for (const auto* cell : cells) {
+      const bool isFolded = cell->GetNode().Find("cell")->Get<UiRect>()->position.x > 1;
+      text += cell->IsVisible() ? 'O' : isFolded ? 'f' : '.';
+    }
+    return text;
+  };
+  EXPECT_EQ(folds(), "...O");
+  Click(cells[1]->GetNode(), "cell");
+  Steps(30);
+  EXPECT_EQ(folds(), ".Off");
+  Click(cells[2]->GetNode(), "cell");
+  Steps(30);
+  EXPECT_EQ(folds(), "..Of");
+}
+
+TEST_F(MenuTest, CountsWhoLeavesWithoutBuying) {
+  Open(100);
+  Menu().Hide();
+  Steps(60);
+  EXPECT_EQ(StatisticsManager::Instance()->UpgradesSkippedCount, 1);
+}
+
+TEST_F(MenuTest, LandsGemsThatWereStillOnTheirWay) {
+  CustomPrefs::SetInt("LastExchangeScreenPurchase", 150);
+  Open(0);
+  EXPECT_EQ(StatisticsManager::Instance()->Gems(), 150);
+  EXPECT_EQ(CustomPrefs::GetInt("LastExchangeScreenPurchase"), 0);
+}
+
+TEST_F(MenuTest, SettingsOpenFromTheBarAndSwitch) {
+  Open(0);
+  std::string told;
+  const auto heard = GameManager::OnSettingsAction.Subscribe([&](const std::string& action) { told += action + " "; });
+  const auto& bar = *GUIScreenManager::Instance()->ScreenByType(GUIScreenType::Universal);
+  Click(bar.GetNode(), "common/back/settings");
+  Steps(60);
+  const auto* settings = GUIPopupManager::Instance()->GetPopupInstance<SettingsPopup>(GUIPopupType::Settings);
+  ASSERT_TRUE(settings);
+  EXPECT_FALSE(settings->GetNode().Find("panel/rate us")->IsActive());  // never asked yet
+  Click(settings->GetNode(), "panel/Sounds row/Sounds toggle");
+  Click(settings->GetNode(), "panel/Sounds row/Sounds toggle");
+  Click(settings->GetNode(), "panel/Vibration row/Vibration toggle");
+  EXPECT_EQ(told, "sounds_off sounds_on vibration_off ");
+  EXPECT_FALSE(StatisticsManager::Instance()->IsVibrationAvailable);
+}
+
+TEST(GUITimerTest, TellsEachWholeSecond) {
+  GUITimer timer(3.5f);
+  std::string told;
+  const auto heard = timer.OnTimerChanged.Subscribe([&](int seconds) { told += std::to_string(seconds); });
+  for (int i = 0; i < 12; ++i) timer.UpdateTimer(0.4f);
+  EXPECT_EQ(told, "3210");
+}
+
+class WidgetTest : public testing::Test {
+ protected:
+  Services services_;
+  World world_{services_};
+};
+TEST_F(WidgetTest, FitsIntoItsParentOrCoversIt) {
+  Node& parent = world_.Root().AddChild("parent");
+  parent.Add<UiRect>([](UiRect& rect) { rect.size = {200, 100}; });
+  Node& child = parent.AddChild("child");
+  child.Add<UiRect>();
+  auto& fitter = child.Add<RectScaleFitter>();
+  EXPECT_EQ(child.Scale(), Vec2(1, 1));
+  fitter.m_FitMode = AspectMode::EnvelopeParent;
+  world_.Step();
+  EXPECT_EQ(child.Scale(), Vec2(2, 2));
+}
+TEST_F(WidgetTest, ASideButtonIsMirroredOnce) {
+  const Template button("button", R"({"name": "button", "components": [{"type": "UiRect"}, {"type": "Button"},
+      {"type": "SideButton", "_flippable": ["arrow"]}], "children": [{"name": "arrow", "components": [{"type": "UiRect"}]}]})");
+  auto& side = *world_.Instantiate(button).Get<SideButton>();
+  Node& place = world_.Root().AddChild("place");
+  side.PlaceInto(place, true);
+  side.PlaceInto(place, true);
+  EXPECT_EQ(side.GetNode().Find("arrow")->Scale(), Vec2(-1, 1));
+  EXPECT_EQ(side.GetNode().Parent(), &place);
+}
+}  // namespace
