@@ -67,5 +67,6 @@ void GUIScrollGemsItem::StartBitGettingProcess() {
 void GUIScrollGemsItem::UpdateUniqueLabels(bool isElementsVisible) {
   const int newPrice = purchasableBitService_->PurchasableBitNotifications().GemsPriceForBitsScrollItemsNotification();
   notificationAlert->SetActive(isElementsVisible && newPrice == CurrentInfo().priceGems);
+  priceBackground->SetActive(isElementsVisible);
   if (isElementsVisible) buttonLabel->SetText(std::to_string(purchasableBitService_->GetBitPrice(Type()).Price));
 }

@@ -16,8 +16,8 @@ class GUIScrollItem : public Component {
 
   void InitScrollItem(const BitInfo& info);
   void UpdateLabels(bool isSelected);
-  void PlaySelectionEffect() { selectionEffect_.Play("FxBitsChoosingPopupSparkle", *effectParentTransform); }
-  void PlayIdleEffect() { idleEffect_.Play("FxPopupBackShine", *effectParentTransform); }
+  void PlaySelectionEffect() { selectionEffect_.Play("FxPopupBackShine", *effectParentTransform); }
+  void PlayIdleEffect() { idleEffect_.Play("FxBitsChoosingPopupSparkle", *effectParentTransform); }
   void StopSelectionEffect() { selectionEffect_.Stop(); }
 
   void Construct(Services& services) override;
@@ -63,12 +63,12 @@ class GUIScrollDefaultItem : public GUIScrollItem {
 // A bat for gems.
 class GUIScrollGemsItem : public GUIScrollItem {
  public:
-  REFLECT(GUIScrollGemsItem, notificationAlert)
+  REFLECT(GUIScrollGemsItem, notificationAlert, priceBackground)
 
  protected:
   void StartBitGettingProcess() override;
   void UpdateUniqueLabels(bool isElementsVisible) override;
 
  private:
-  Ref<Node> notificationAlert;
+  Ref<Node> notificationAlert, priceBackground;
 };
