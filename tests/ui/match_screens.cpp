@@ -1,5 +1,6 @@
 #include "app/game/audio_manager.h"
 #include "app/game/game_manager.h"
+#include "core/platform/network_reachability_handler.h"
 #include "economy/bats/purchasable_bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
@@ -81,8 +82,9 @@ TEST_F(MatchScreensTest, AReviveIsPaidOnceAndOnlyWhileItIsOffered) {
   EXPECT_EQ(screen.GetNode().Find("no thanks")->Scale(), Vec2(1, 1));
 
   statistics->AddGems(19, "", "test");
+  NetworkReachabilityHandler::Instance().isReachable = [] { return false; };
   Click(screen, "revive gems");   // too few
-  Click(screen, "revive video");  // there is none
+  Click(screen, "revive video");  // there is none without a network
   EXPECT_EQ(offer_.answers, "");
   EXPECT_EQ(statistics->Gems(), 19);
 
