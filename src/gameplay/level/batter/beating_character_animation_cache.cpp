@@ -12,9 +12,9 @@ template struct Registered<BeatingCharacterAnimationCache>;
 using AnimationType = BeatingCharacterAnimationType;
 
 namespace {
-constexpr std::array kSpecialIdles = {AnimationType::IdleAss,      AnimationType::IdleBat,   AnimationType::IdleBrumwald,
-                                      AnimationType::IdleIcecream, AnimationType::IdleRobot, AnimationType::IdleDisco,
-                                      AnimationType::IdleKalinka};
+constexpr std::array kSpecialIdles = {
+    AnimationType::IdleAss,   AnimationType::IdleBat,   AnimationType::IdleBrumwald, AnimationType::IdleIcecream,
+    AnimationType::IdleRobot, AnimationType::IdleDisco, AnimationType::IdleKalinka};
 constexpr int kDanceOffset = 305;  // from the flyer's dances to the bear's
 
 const char* SoundOf(AnimationType type) {
@@ -53,7 +53,8 @@ void BeatingCharacterAnimationCache::OnCreate() {
 
 void BeatingCharacterAnimationCache::OnEnable() {
   CharacterAnimationCache::OnEnable();
-  Listen(characterAnimation->Player().completed, [this](const Clip& clip) { AnimationCompleted(TypeByAnimation(&clip)); });
+  Listen(characterAnimation->Player().completed,
+         [this](const Clip& clip) { AnimationCompleted(TypeByAnimation(&clip)); });
   Listen(characterAnimation->Player().event, [this](const Clip&, const std::string& name) { AnimationEvent(name); });
   Listen(Level::OnLevelStateChanged, &BeatingCharacterAnimationCache::Level_OnLevelStateChanged);
   Listen(FlyingCharacterAnimationCache::OnSynchronizedAnimationStart,
