@@ -42,7 +42,8 @@ Node* ObjectPool::Pop(const std::function<void(Node&)>& preAction) {
 void ObjectPool::Push(Node& node) {
   const Ref<Node> kept = &node;
   node.Get<PoolableObjectInfo>()->inPool_ = true;
-  for (auto* callback : node.GetAllInChildren<IPoolCallback>()) callback->OnReturnToPool();
+  // Effects below something hidden go home too.
+  for (auto* callback : node.GetAllInChildren<IPoolCallback>(Node::Inactive::Include)) callback->OnReturnToPool();
   for (auto* callback : node.GetAllInChildren<IPoolCallback>())
     if (dynamic_cast<Component&>(*callback).GetNode().Id() == node.Id()) callback->OnPush();
   if (!kept) return;

@@ -21,7 +21,8 @@
 template struct Registered<BeatingCharacter>;
 
 std::string BeatAnimationSettings::Problem() const {
-  return beatYOffsets.size() == 4 && std::ranges::is_sorted(beatYOffsets) ? "" : "beatYOffsets needs four rising heights";
+  return beatYOffsets.size() == 4 && std::ranges::is_sorted(beatYOffsets) ? ""
+                                                                          : "beatYOffsets needs four rising heights";
 }
 
 void BeatingCharacter::Construct(Services& services) {
@@ -130,7 +131,8 @@ std::string BeatingCharacter::HitSound() const {
 
 float BeatingCharacter::BeatForce() const {
   const auto* upgrade = UpgradeManager::Instance()->GetUpgradeInfo(UpgradeType::BeatForce);
-  const float bonus = HasBonus(BitBoosterType::BitForce) ? bitService_->GetBoosterMultiplier(BitBoosterType::BitForce) : 1;
+  const float bonus =
+      HasBonus(BitBoosterType::BitForce) ? bitService_->GetBoosterMultiplier(BitBoosterType::BitForce) : 1;
   return upgrade ? upgrade->CurrentValue() * bonus : 0;
 }
 
@@ -188,7 +190,10 @@ void BeatingCharacter::WhackToIdle() { characterAnimationCache->SetAnimation(Ani
 
 // ---- a revive ----
 
+// The level runs these, and a restart may end the bear meanwhile.
+
 Task<> BeatingCharacter::MoveFromRightToPosition(Vec2 target) {
+  const Ref<BeatingCharacter> self = this;
   auto& cache = *characterAnimationCache;
   const float start = std::min(GetNode().WorldPosition().x,
                                CameraController::ScreenToWorldPoint({Screen::size.x, 0}).x + _rightBorderXOffset);
@@ -199,6 +204,7 @@ Task<> BeatingCharacter::MoveFromRightToPosition(Vec2 target) {
   cache.SetDefaultSkin();
   cache.PlaySlidingEffect();
   co_await RunTo(target.x + _offsetToEnd).Ended();
+  if (!self) co_return;
   cache.SetAnimation(AnimationType::Idle, true);
   cache.SetCurrentSkin();
   cache.StopSlidingEffect();
@@ -208,34 +214,42 @@ Sequence BeatingCharacter::RunTo(float x) {
   characterAnimationCache->SetAnimation(AnimationType::Run, true);
   Sequence run(GetNode());
   run.Append(Tween::To<float>([this] { return GetNode().WorldPosition().x; },
-                              [this](float to) { GetNode().SetWorldPosition({to, GetNode().WorldPosition().y}); }, x,
-                              _targetTimeAnimations, _curveRun));
+                              [this](float to) {
+                                GetNode().SetWorldPosition({to, GetNode().WorldPosition().y});
+                              },
+                              x, _targetTimeAnimations, _curveRun));
   run.Play();
   return run;
 }
 
 Task<> BeatingCharacter::RunAway() {
+  const Ref<BeatingCharacter> self = this;
   GetNode().SetScale({-1, 1});
   co_await RunTo(CameraController::ScreenToWorldPoint({Screen::size.x, 0}).x + leftBorderXOffset).Ended();
+  if (!self) co_return;
   GetNode().SetScale({1, 1});
   GetNode().SetActive(false);
 }
 
 Task<> BeatingCharacter::BeatFromFloor(Vec2 position) {
+  const Ref<BeatingCharacter> self = this;
   GetNode().SetActive(true);
   ClearParticles();
   co_await Delay(_reviveHitDelay);
+  if (!self) co_return;
   BeatStart();
   co_await Delay(0.5);
+  if (!self) co_return;
   characterAnimationCache->SetAnimation(AnimationType::StrikeLower, false);
   characterAnimationCache->AddAnimation(AnimationType::StrikeEnd, false);
   characterAnimationCache->AddAnimation(AnimationType::Idle, true);
   co_await Delay(0.15);
-  PlayBearHit(position);
+  if (self) PlayBearHit(position);
 }
 
 void BeatingCharacter::PlayBearHit(Vec2 position) {
-  if (!currentBeatSettings_->beatLowEffectName.empty()) StartEffect(currentBeatSettings_->beatLowEffectName, &GetNode());
+  if (!currentBeatSettings_->beatLowEffectName.empty())
+    StartEffect(currentBeatSettings_->beatLowEffectName, &GetNode());
   ParticleSystemManager::Instance()->PlaySystemOnce("FxIceDestroySmall", position, 0, nullptr, TransformMode::World);
   AudioManager::Instance()->PlayAudioWithKey(HitSound());
 }
@@ -272,8 +286,7 @@ void BeatingCharacter::ReceiveNewBit() {
 }
 
 void BeatingCharacter::StartEffect(const std::string& name, Node* parent) {
-  const auto effect =
-      ParticleSystemManager::Instance()->CreateSystem(name, false, {}, 0, parent, TransformMode::Local);
+  const auto effect = ParticleSystemManager::Instance()->CreateSystem(name, false, {}, 0, parent, TransformMode::Local);
   if (!effect) return;
   effect->Play();
   usedParticles_.push_back(effect);

@@ -36,8 +36,8 @@ class BeatingCharacter : public Component {
           leftBorderXOffset, (_tooltipObject, .optional = true), _reviveHitDelay)
 
   void InitCharacter();
-  void BeatStart();                            // the first tap: winds up
-  void Beat(float flyingCharacterYPosition);   // the second: the penguin's height when the bat will be there
+  void BeatStart();                           // the first tap: winds up
+  void Beat(float flyingCharacterYPosition);  // the second: the penguin's height when the bat will be there
   std::optional<Vec2> CalculateBeatVelocity(Vec2 targetPosition);  // nothing: a miss
   // `canUpdatePosition`: the road carries the bear away.
   void UpdateBeatingCharacter(float deltaTime, Vec2 offset, float rightCameraXPosition, bool canUpdatePosition);
@@ -93,8 +93,8 @@ class BeatingCharacter : public Component {
   HapticType kickVibration = HapticType::MediumImpact, idealKickVibration = HapticType::HeavyImpact,
              whackVibration = HapticType::MediumImpact;
   float whackCameraShakeDuration = 0.2f, whackCameraShakeRadius = 15;
-  float _targetTimeAnimations = 1;                       // of the run to a resting penguin
-  float _rightBorderXOffset = 200, _offsetToEnd = 200;   // it starts so far outside the view and ends behind the penguin
+  float _targetTimeAnimations = 1;                      // of the run to a resting penguin
+  float _rightBorderXOffset = 200, _offsetToEnd = 200;  // it starts so far outside the view and ends behind the penguin
   Curve _curveRun = Curve::FromText("quadOut");
   float leftBorderXOffset = 600;  // out of view by so much, it is hidden
   Ref<Node> _tooltipObject;

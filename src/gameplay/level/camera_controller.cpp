@@ -5,13 +5,13 @@
 #include "core/scheduling/scheduler.h"
 #include "engine/math/random.h"
 #include "engine/platform/input.h"
+#include "engine/scene/services.h"
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/level.h"
 #include "gameplay/level/locations/background_manager.h"
 #include "services/analytics/remote_config_service.h"
-#include "engine/scene/services.h"
 
 template struct Registered<CameraController>;
 
@@ -90,7 +90,10 @@ void CameraController::ResetCameraSettings() {
   gradientFactor_ = 0;
   areStarsShown_ = false;
   for (const auto& effect : {stars_, milkyWay_})
-    if (effect) effect->Stop(), effect->Clear();
+    if (effect) {
+      effect->Stop();
+      effect->Clear();
+    }
 }
 
 void CameraController::CustomCamera_OnResolutionChanged(Vec2 resolution) {
@@ -113,15 +116,9 @@ Vec2 CameraController::WorldToScreenPoint(Vec2 position) {
 }
 Vec2 CameraController::MaxCameraZoomFlyingSize() {
   const auto& self = *Instance();
-  const float zoom = self.IsCameraFollowCharacter ? self.followCameraSettings.minZoomValue : self.Current().minZoomValue;
+  const float zoom =
+      self.IsCameraFollowCharacter ? self.followCameraSettings.minZoomValue : self.Current().minZoomValue;
   return self.mainCustomCamera->GetResolutionWithZoom(zoom * Screen::Ratio());
-}
-Vec2 CameraController::GetCharacterPositionInCamera(Vec2 flyingCharacterPosition) const {
-  const Vec2 s = WorldToScreenPoint(flyingCharacterPosition);
-  const auto& frame = Current();
-  return {std::clamp(s.x, 0.0f, frame.flyingCharacterRelativeLeftPosition * Screen::size.x),
-          std::clamp(s.y, frame.flyingCharacterRelativeBottomPosition * Screen::size.y,
-                     frame.flyingCharacterRelativeTopPosition * Screen::size.y)};
 }
 Vec2 CameraController::ScreenSizeInWorld() const { return mainCustomCamera->OrthographicResolution(); }
 Rect CameraController::View() const { return {ScreenToWorldPoint({}), ScreenToWorldPoint(Screen::size)}; }
@@ -181,9 +178,9 @@ void CameraController::UpdateZoom(float deltaTime, Vec2 position, Vec2 velocity)
 
   const float speed = isFollowing ? velocity.Length() : std::abs(velocity.x);
   const float t = Share(speed, settings.flyingMinCharacterXVelocity, settings.flyingMaxCharacterXVelocity);
-  const float bySpeed = Screen::Ratio() * std::lerp(settings.flyingMinCharacterVelocityZoom,
-                                                    settings.flyingMaxCharacterVelocityZoom,
-                                                    settings.flyingZoomCurve(t));
+  const float bySpeed =
+      Screen::Ratio() * std::lerp(settings.flyingMinCharacterVelocityZoom, settings.flyingMaxCharacterVelocityZoom,
+                                  settings.flyingZoomCurve(t));
   const float change = std::min(bySpeed, byHeight) - zoom;
   if (change < 0) {
     zoomDownDelay_ = settings.delayBeforeZoomDown;
@@ -247,6 +244,7 @@ void CameraController::UpdateSky(Vec2 position) {
 // ---- shaking and fading ----
 
 void CameraController::ApplyShakeWithDuration(float shakeDuration, float shakeRadius, int shakeConstraints) {
+  if (shakeDuration <= 0) return;  // a hit that shakes nothing leaves a running shake alone
   shakeTime_ = 0;
   shakeDuration_ = shakeDuration;
   shakeRadius_ = shakeRadius;
@@ -308,7 +306,8 @@ void CameraController::FrameResting(float zoom, float extraOffset) {
   ChangeAdditionalOffset(additionalOffset_, 0, nullptr);
   const float x = deadCharacterRelativeXPosition * Screen::size.x * ZoomFactor() / zoom;
   const float way = flyerPosition_.x - ScreenToWorldPoint({x, 0}).x + extraOffset;
-  finishZoom_ = {{ZoomFactor(), 0}, {zoom - ZoomFactor(), 0}, 0, deadCharacterOffsetDuration, &deadCharacterOffsetCurve};
+  finishZoom_ = {
+      {ZoomFactor(), 0}, {zoom - ZoomFactor(), 0}, 0, deadCharacterOffsetDuration, &deadCharacterOffsetCurve};
   isFinishZoomingAvailable_ = true;
   ChangeAdditionalOffset({way, 0}, deadCharacterOffsetDuration, &deadCharacterOffsetCurve);
 }

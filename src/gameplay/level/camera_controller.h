@@ -63,12 +63,10 @@ class CameraController : public SingletonComponent<CameraController> {
   static Vec2 ScreenToWorldPoint(Vec2 position);
   static Vec2 WorldToScreenPoint(Vec2 position);
   static Vec2 MaxCameraZoomFlyingSize();  // the most of the world that may come into view
-  Vec2 GetCharacterPositionInCamera(Vec2 flyingCharacterPosition) const;
   Vec2 ScreenSizeInWorld() const;
   Rect View() const;
   float ZoomFactor() const;
   float GradientFactor() const { return gradientFactor_; }  // 0: the location's sky, 1: space
-  float CurrentGroundHeight() const { return groundHeight; }
   Node* SnowFullEffectParentTransform() const { return snowFullEffectParentTransform.Get(); }
   bool IsFinishZoomingAvailable() const { return isFinishZoomingAvailable_; }
   bool IsFlyingZoomingAvailable = true;  // off while a tutorial freezes the game

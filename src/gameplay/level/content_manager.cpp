@@ -6,7 +6,8 @@
 template struct Registered<ContentManager>;
 
 std::string ContentManager::Problem() const {
-  return flyingCharactersTemplates.empty() || beatingCharactersTemplates.empty() ? "a penguin and a bear are needed" : "";
+  return flyingCharactersTemplates.empty() || beatingCharactersTemplates.empty() ? "a penguin and a bear are needed"
+                                                                                 : "";
 }
 
 const Template* ContentManager::ObstacleTemplateByType(ObstacleType type) const {

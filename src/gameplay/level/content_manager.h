@@ -9,12 +9,15 @@ class ContentManager : public SingletonComponent<ContentManager> {
   REFLECT(ContentManager, flyingCharactersTemplates, beatingCharactersTemplates,
           (deadFlyingCharacterTemplate, .optional = true), obstaclesTemplates)
 
-  Node& CreateFlyingCharacter(Node& parent) const { return GetWorld().Instantiate(*flyingCharactersTemplates.front(), parent); }
-  Node& CreateBeatingCharacter(Node& parent) const { return GetWorld().Instantiate(*beatingCharactersTemplates.front(), parent); }
+  Node& CreateFlyingCharacter(Node& parent) const {
+    return GetWorld().Instantiate(*flyingCharactersTemplates.front(), parent);
+  }
+  Node& CreateBeatingCharacter(Node& parent) const {
+    return GetWorld().Instantiate(*beatingCharactersTemplates.front(), parent);
+  }
   const Template* DeadFlyingCharacterTemplate() const { return deadFlyingCharacterTemplate.Get(); }
   // One of that kind by chance; null when there is none.
   const Template* ObstacleTemplateByType(ObstacleType type) const;
-  const std::vector<Asset<Template>>& ObstaclesTemplates() const { return obstaclesTemplates; }
   std::string Problem() const;
 
  private:

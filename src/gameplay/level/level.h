@@ -35,7 +35,7 @@ class Level : public Component {
   static inline Event<Vec2> OnFlyingStart;                    // its velocity
   static inline Event<float> OnScoreMultiplierUpdate;
   static inline Event<> OnAbilityStartActive;
-  static inline Event<float, float> OnBoardEndFalling;      // a result board has landed: its left and right border
+  static inline Event<float, float> OnBoardEndFalling;     // a result board has landed: its left and right border
   static inline Event<int, Vec2> OnCollisionWithObstacle;  // hits since the last ground contact
   static inline Event<> SkyDiverChanged;                   // each step above the view
   static inline Event<> OnBestScoreLineReached, OnLeagueLineReached;

@@ -1,5 +1,5 @@
 #include "economy/record/statistics_manager.h"
-#include "gameplay/flight/collidables/obstacle_general.h"
+#include "gameplay/flight/collidables/ice_hole_obstacle.h"
 #include "tests/support/whole_game.h"
 
 using Death = FlyingCharacterDeathType;
@@ -34,8 +34,8 @@ class ObstaclesTest : public WholeGame, public testing::WithParamInterface<Encou
     ObstacleManager::Instance()->ResetGeneration();  // nothing else on the road
     world_.Step();
     if (obstacle_->GetNode().Alive())
-      obstacle_->UpdateObstacle({Clock::Main().Step(), 0, Penguin().GetNode().WorldPosition(),
-                                 Penguin().FlyingVelocity(), -1e6f});
+      obstacle_->UpdateObstacle(
+          {Clock::Main().Step(), 0, Penguin().GetNode().WorldPosition(), Penguin().FlyingVelocity(), -1e6f});
   }
   Ref<ObstacleGeneral> obstacle_;
   Subscription heard_;
@@ -95,5 +95,51 @@ TEST_F(ObstaclesTest, PickupsAreTakenOneByOneAndDoNotDisturbTheFlight) {
   EXPECT_EQ(coins, 4);
   EXPECT_EQ(StatisticsManager::Instance()->Coins(), before + 8);
   EXPECT_NEAR(Penguin().FlyingVelocity().x, -2000, 1);
+}
+
+TEST_F(ObstaclesTest, WhatABurningPenguinDestroysStaysAwayUntilItsNextUse) {
+  Open();
+  auto* burning = Penguin().GetNode().GetInChildren<CapsuleCollider>();
+  for (const char* name : {"stone", "ice-archer"}) {
+    Node& node = world_.Instantiate(*Asset<Template>(fmt::format("templates/road/{}.json", name)));
+    auto& obstacle = *node.Get<ObstacleGeneral>();
+    obstacle.Init({-3000, 0}, 0);
+    obstacle.CollidePreBegin({*node.Find("Body")->Get<Collider>(), *burning, true});
+    obstacle.UpdateObstacle({.deltaTime = Clock::Main().Step(), .leftCameraXPosition = -4000});
+    EXPECT_FALSE(node.IsActive()) << name;
+    obstacle.Init({-6000, 0}, 0);
+    EXPECT_TRUE(node.IsActive()) << name;
+  }
+}
+
+TEST_F(ObstaclesTest, TheSpringThrowsAsFarAsASeal) {
+  Open();
+  EXPECT_GT(TheLevel().SealObstacle()->CurrentSpeedIncreasingVector().y, 500);
+}
+
+TEST_F(ObstaclesTest, EffectsBelowWhatWasTakenGoBackToTheirPool) {
+  Open();
+  Node& node = world_.Instantiate(*Asset<Template>("templates/road/gem.json"));
+  auto& gem = *node.Get<ObstacleGeneral>();
+  Node& taken = node.GetInChildren<Collider>()->GetNode();
+  const auto glow = gem.PlayEffect("FxGemIdle", true, {}, 0, &taken, TransformMode::Local);
+  ASSERT_TRUE(glow);
+  taken.SetActive(false);
+  gem.PreRemove();
+  EXPECT_FALSE(glow);
+}
+
+TEST_F(ObstaclesTest, AMealEndsWithItsHole) {
+  ASSERT_NO_FATAL_FAILURE(Meet({"ice-hole", "slowly", {1200, 300}, {-700, -900}}));
+  int reached = 0, killed = 0;
+  const auto one = IceHoleObstacle::OnFlyingCharacterReached.Subscribe([&] { ++reached; });
+  const auto other = IceHoleObstacle::OnFlyingCharacterKilled.Subscribe([&] { ++killed; });
+  for (int i = 0; i < 60 * 5 && reached == 0; ++i) Step();
+  ASSERT_EQ(reached, 1);
+  for (int i = 0; i < 105; ++i) Step();  // all have come; the last bite is due soon
+  ASSERT_EQ(killed, 0);
+  obstacle_->PreRemove();
+  StepFor(1);
+  EXPECT_EQ(killed, 0);
 }
 }  // namespace

@@ -85,6 +85,27 @@ TEST_F(MatchTest, AReviveIsPaidWithAnotherKick) {
   EXPECT_TRUE(revives.IsReviveAvailable());
 }
 
+TEST_F(MatchTest, ARestartEndsAReviveAtAnyMoment) {
+  Open();
+  auto& revives = services_.Get<IReviveService>();
+  for (const double moment : {0.5, 1.5, 2.2, -0.1, -0.4, -0.8}) {  // after the landing; after the answer
+    Kick();
+    ASSERT_TRUE(StepUntil([] { return TheLevel().Distance() > 50; }));
+    Penguin().SetCharacterPositionAndFinishHim(Penguin().GetNode().WorldPosition());
+    ASSERT_TRUE(Is(LevelState::WaitingRevive));
+    if (moment < 0) {
+      ASSERT_TRUE(StepUntil([&] { return revives.IsOfferPending(); }));
+      revives.ReviveByAds();
+    }
+    StepFor(std::abs(moment));
+    GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Menu, "test");
+    GameManager::Instance()->RestartGame();
+    StepFor(2);
+    ASSERT_TRUE(Is(LevelState::MainMenu)) << moment;
+    EXPECT_TRUE(Bear().GetNode().IsActive());
+  }
+}
+
 TEST_F(MatchTest, LocationsFollowEachOtherByDistance) {
   Open();
   const auto places = BackgroundManager::Instance();
@@ -115,6 +136,7 @@ TEST_F(MatchTest, TheCameraShakesFadesAndComesToRest) {
   }
   EXPECT_GT(farthest, 5);
   EXPECT_LE(farthest, 41);
+  camera->ApplyShakeWithDuration(0, 0, 0);  // a coin
   StepFor(0.3);
   EXPECT_NEAR(camera->View().min.x, rest.x, 0.1f);
 }

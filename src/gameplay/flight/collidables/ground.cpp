@@ -109,6 +109,7 @@ SpriteRenderer* Ground::PlaceTile(const Asset<Template>& kind, float x) {
   tile->SetParent(GetNode(), Keep::Local);
   tile->SetWorldPosition({x, 0});
   auto* sprite = tile->Get<SpriteRenderer>();
+  sprite->size = kind->Root().Get<SpriteRenderer>()->size;  // the last mark may have stretched it
   tiles_.emplace_back(sprite);
   return sprite;
 }

@@ -67,7 +67,7 @@ void FirTreeObstacle::FirTreeAnimation_Event(const std::string& name) {
     return;
   }
   PlayLeftBehind("FxFirTreeDestroy", destructionEffectParentTransform->WorldPosition());
-  SetActive(false);
+  Vanish();
 }
 
 // ---- moose ----
@@ -175,7 +175,7 @@ void IceArcherObstacle::HitBody(FlyingCharacter& flyer) {
   currentCollisionAction = Reset;
   if (isFiery_) {
     PlayLeftBehind("FxIceDestroy", effectParentTransform->WorldPosition());
-    SetActive(false);
+    Vanish();
     AudioManager::Instance()->PlayAudioWithKey("ice_floe_crack");
     return;
   }
@@ -235,7 +235,7 @@ void StoneObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
   if (!flyer) return;
   if (currentCollision.isFlyingCharacterFiery) {
     PlayLeftBehind("FxStoneDestroy", currentCollision.point);
-    SetActive(false);
+    Vanish();
     return;
   }
   if (!flyer->TryKillCharacter(obstacleType, slope.At(currentCollision.point.y)) ||

@@ -20,10 +20,8 @@ struct FirTreeCollisionInfo {
 
 class FirTreeObstacle : public ObstacleGeneral {
  public:
-  REFLECT(FirTreeObstacle, firTreeAnimation, idleAnimationName, firTreeHeight, availableCollisionInfos,
+  REFLECT(FirTreeObstacle, firTreeAnimation, idleAnimationName, availableCollisionInfos,
           destructionEffectParentTransform)
-  float FirTreeTopYPosition() const { return GetNode().WorldPosition().y + firTreeHeight; }
-
   bool IsNextCollideAvailable() const override { return isNextCollideAvailable || isTopTouchTriggered_; }
   bool CanFlyingCharacterScaleAfterCollision() const override;
   void OnEnable() override;
@@ -36,7 +34,6 @@ class FirTreeObstacle : public ObstacleGeneral {
   void FirTreeAnimation_Event(const std::string& name);
   Ref<SkeletonAnimation> firTreeAnimation;
   std::string idleAnimationName;
-  float firTreeHeight = 450;
   std::vector<FirTreeCollisionInfo> availableCollisionInfos;
   Ref<Node> destructionEffectParentTransform;
 

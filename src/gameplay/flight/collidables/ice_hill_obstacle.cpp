@@ -10,7 +10,8 @@ template struct Registered<IceHillObstacle>;
 void IceHillObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   ObstacleGeneral::Init(position, maxRightBoundXPosition);
   isExitCollision_ = false;
-  const auto chosen = static_cast<std::size_t>(Random::Range(0, std::max(1, static_cast<int>(iceHillEnters.size()) - 1)));
+  const auto chosen =
+      static_cast<std::size_t>(Random::Range(0, std::max(1, static_cast<int>(iceHillEnters.size()) - 1)));
   for (std::size_t i = 0; i < iceHillEnters.size(); ++i) iceHillEnters[i]->SetActive(i == chosen);
   activeIceHillEnter_ = iceHillEnters[chosen];
   exitIceHill->SetActive(true);
@@ -99,11 +100,7 @@ void IceHillObstacle::KnockSnowmanOver() {
 
 void IceHillObstacle::Level_OnBoardEndFalling(float left, float right) {
   const auto covers = [=](float x) { return left <= x && x <= right; };
-  if (canPlayEffectOnResult && (covers(LeftColliderXPosition()) || covers(RightColliderXPosition()))) {
-    PlayEffect(resultDestructionEffectName, false, resultDestructionTransform->WorldPosition(), 0, nullptr,
-               TransformMode::World);
-    if (canDisableObstacle) SetActive(false);
-  }
+  if (covers(LeftColliderXPosition()) || covers(RightColliderXPosition())) GiveWayToBoard();
   const Rect view = CameraController::Instance()->View();
   if (activeIceHillEnter_ && view.min.x <= activeIceHillEnter_->WorldPosition().x &&
       activeIceHillEnter_->WorldPosition().x <= view.max.x)

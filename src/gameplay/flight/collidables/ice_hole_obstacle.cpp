@@ -14,11 +14,12 @@ template struct Registered<IceHoleObstacle>;
 
 // ---- a piranha ----
 
-void Piranha::OnCreate() {
-  size_ = Random::Range(minSize, maxSize);
-  const auto trail = ParticleSystemManager::Instance()->CreateSystem("FxTrailPiranhas", true, {}, 0, &GetNode(),
-                                                                     TransformMode::Local);
-  if (trail) trail->Play();
+void Piranha::OnCreate() { size_ = Random::Range(minSize, maxSize); }
+void Piranha::OnEnable() {
+  if (!trail_)
+    trail_ = ParticleSystemManager::Instance()->CreateSystem("FxTrailPiranhas", true, {}, 0, &GetNode(),
+                                                             TransformMode::Local);
+  if (trail_) trail_->Play();
 }
 
 void Piranha::SwimAbout(Vec2 from, Vec2 to) {
@@ -76,7 +77,8 @@ void IceHoleObstacle::OnEnable() {
   ObstacleGeneral::OnEnable();
   Listen(FlyingCharacter::OnFlyingCharacterStateChanged, [this](FlyingCharacter& flyer, FlyingCharacterState state) {
     using enum FlyingCharacterState;
-    const bool isOut = state == Flying || state == AbilityFlying || state == DeathSliding || state == AbilityRizadoZivev;
+    const bool isOut =
+        state == Flying || state == AbilityFlying || state == DeathSliding || state == AbilityRizadoZivev;
     if (isSwimming_ && isOut && flyer_.Get() == &flyer) Exit();
   });
 }
@@ -89,16 +91,22 @@ void IceHoleObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   exitIceHole->SetActive(false);
   PlayEffect("FxBackSnowWater", true, {}, 0, idleWaterEffectParentTransform.Get(), TransformMode::Local);
   if (cover) cover->ShowImmediately("ice_hole_init");
-  for (int i = 0; i < swimmingPiranhasCount; ++i) swimming_.emplace_back(&CreatePiranha());
-  for (int i = 0; i < eatingPiranhasCount; ++i) eating_.emplace_back(&CreatePiranha());
+  Populate(swimming_, swimmingPiranhasCount);
+  Populate(eating_, eatingPiranhasCount);
+}
+
+void IceHoleObstacle::Populate(std::vector<Ref<Piranha>>& group, int count) {
+  while (static_cast<int>(group.size()) < count) group.emplace_back(&CreatePiranha());
+  const Vec2 low = bottomLeftSwimmingTransform->Position(), high = topRightSwimmingTransform->Position();
+  for (const auto& piranha : group) {
+    const Vec2 from{Random::Chance(0.5) ? low.x : high.x, Random::Range(low.y, high.y)};
+    const float way = (high.x - low.x) * Random::Range(0.5f, 1.0f);
+    piranha->SwimAbout(from, {from.x == low.x ? from.x + way : from.x - way, from.y});
+  }
 }
 
 Piranha& IceHoleObstacle::CreatePiranha() {
   auto& piranha = *GetWorld().Instantiate(*piranhaTemplate, GetNode()).Get<Piranha>();
-  const Vec2 low = bottomLeftSwimmingTransform->Position(), high = topRightSwimmingTransform->Position();
-  const Vec2 from{Random::Chance(0.5) ? low.x : high.x, Random::Range(low.y, high.y)};
-  const float way = (high.x - low.x) * Random::Range(0.5f, 1.0f);
-  piranha.SwimAbout(from, {from.x == low.x ? from.x + way : from.x - way, from.y});
   Listen(piranha.OnPiranhaReached, &IceHoleObstacle::Piranha_OnReached);
   Listen(piranha.OnPiranhaKilled, &IceHoleObstacle::Piranha_OnKilled);
   return piranha;
@@ -128,8 +136,8 @@ void IceHoleObstacle::Swallow(FlyingCharacter& flyer) {
   const float x = velocity.x < 0 ? -speed : speed;
   const float way = exitIceHole->WorldPosition().x - flyer.GetNode().WorldPosition().x;
   const float duration = std::abs(way / (x * (1 - relativeSpeed_.x)));
-  isEaten_ = std::abs(velocity.x) <= borderKillingXVelocity &&
-             !(bats_ && bats_->IsBoosterAvailable(BitBoosterType::UnEaten));
+  isEaten_ =
+      std::abs(velocity.x) <= borderKillingXVelocity && !(bats_ && bats_->IsBoosterAvailable(BitBoosterType::UnEaten));
   flyer.StartSwimming({x, ExitVelocity(velocity), duration, RandomObject(swimmingCurves), swimmingDepth,
                        CanFlyingCharacterScaleAfterCollision(), CharacterScalingType()});
   if (cover) cover->Hide();
@@ -178,7 +186,7 @@ void IceHoleObstacle::Piranha_OnReached() {
       piranha->Rush(&flyer_->GetNode(), NearTarget(), swimmingPiranhasReachDuration);  // they stay with it
     OnFlyingCharacterReached.Raise();
   } else if (reached_ == eatingPiranhasCount + swimmingPiranhasCount && isEaten_) {
-    Scheduler::Instance().CallMethodWithDelay(
+    endOfMeal_ = Scheduler::Instance().CallMethodWithDelay(
         this,
         [this] {
           SwimAway();
@@ -196,10 +204,8 @@ void IceHoleObstacle::Piranha_OnKilled() {
 }
 
 void IceHoleObstacle::PreRemove() {
-  for (auto* group : {&swimming_, &eating_}) {
-    for (const auto& piranha : *group) piranha->GetNode().Destroy();
-    group->clear();
-  }
+  // Nobody else's penguin is to turn into a skeleton.
+  if (endOfMeal_) Scheduler::Instance().UnscheduleTask(std::exchange(endOfMeal_, {}));
   foam_ = {};
   ObstacleGeneral::PreRemove();
 }

@@ -5,6 +5,7 @@
 #include "ui/gui_control.h"
 
 class IBitService;
+struct SchedulerTask;
 
 // Swims to and fro below the ice, or rushes at the penguin and follows it.
 class Piranha : public Component {
@@ -17,6 +18,7 @@ class Piranha : public Component {
   void Rush(const Ref<Node>& target, Vec2 offset, float movementTime);
   void UpdatePiranha(float deltaTime);
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
   Vec2 End() const;
@@ -28,11 +30,12 @@ class Piranha : public Component {
   float minSwimmingDuration = 1, maxSwimmingDuration = 2.5f;
 
   float size_ = 1;
-  Vec2 from_, to_;     // in the parent's space; `to_` around the target while there is one
+  Vec2 from_, to_;  // in the parent's space; `to_` around the target while there is one
   Ref<Node> target_;
   bool isRushing_ = false;
   bool hasReached_ = false;  // since it last swam about
   float time_ = 0, duration_ = 1;
+  Ref<ParticleSystemHandler> trail_;  // goes back to its pool with the hole
 };
 
 // Swallows the flyer, lets it swim below the ice and throws it out again, or has it eaten by piranhas.
@@ -56,6 +59,7 @@ class IceHoleObstacle : public ObstacleGeneral {
   void PreRemove() override;
 
  private:
+  void Populate(std::vector<Ref<Piranha>>& group, int count);
   Piranha& CreatePiranha();
   void Swallow(FlyingCharacter& flyer);
   void Exit();
@@ -87,4 +91,5 @@ class IceHoleObstacle : public ObstacleGeneral {
   bool isSwimming_ = false, isEaten_ = false;
   int reached_ = 0, killed_ = 0;
   Ref<ParticleSystemHandler> foam_;
+  std::shared_ptr<SchedulerTask> endOfMeal_;
 };

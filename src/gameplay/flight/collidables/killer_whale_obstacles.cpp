@@ -29,7 +29,8 @@ void KillerWhaleJumpingObstacle::OnEnable() {
     if (name == waterEventName) PlayInHole("FxKillerWhaleOut");
   });
   Listen(obstacleAnimation->Player().completed, [this](const Clip& clip) {
-    if (clip.name == eatingAnimationName || clip.name == boomAnimationName) obstacleAnimation->Play(idleAnimationName, true);
+    if (clip.name == eatingAnimationName || clip.name == boomAnimationName)
+      obstacleAnimation->Play(idleAnimationName, true);
   });
 }
 void KillerWhaleJumpingObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
@@ -57,8 +58,7 @@ void KillerWhaleJumpingObstacle::CollidePreBegin(const CustomCollision2D& curren
   obstacleCollider->SetEnabled(false);
   if (!flyer) return;
   if (isNose) {
-    const bool isShielded =
-        BoostersInventory::Instance()->GetBoosterState(BoosterType::Shield) == BoosterState::Active;
+    const bool isShielded = BoostersInventory::Instance()->GetBoosterState(BoosterType::Shield) == BoosterState::Active;
     const bool isKilled = flyer->TryKillCharacter(obstacleType, currentCollision.point);
     if (!isShielded && !isKilled)
       flyer->StartDeathFalling(fallingStartVelocity, fallingGravityAcceleration, FlyingCharacterDeathType::KillerWhale);

@@ -20,12 +20,17 @@ Background* CurrentBackground() {
 float Signed(float magnitude, float like) { return like < 0 ? -magnitude : magnitude; }
 }  // namespace
 
+void ObstacleGeneral::OnCreate() {
+  CollidableObject::OnCreate();
+  currentSpeedIncreasingVector_ = speedIncreasingVector;  // also of one that never stands on the road
+}
 void ObstacleGeneral::OnEnable() {
   Listen(Level::OnBoardEndFalling, [this](float left, float right) { Level_OnBoardEndFalling(left, right); });
 }
 
 void ObstacleGeneral::Init(Vec2 position, float maxRightBoundXPosition) {
-  SetActive(true);
+  hasVanished_ = false;
+  GetNode().SetActive(true);
   currentSpeedIncreasingVector_ = speedIncreasingVector;
   isCollidableAvailable_ = true;
   position.x -= std::max(0.0f, position.x + rightBorderOffset - maxRightBoundXPosition);
@@ -37,7 +42,12 @@ void ObstacleGeneral::Init(Vec2 position, float maxRightBoundXPosition) {
 
 void ObstacleGeneral::UpdateObstacle(const ObstacleStep& step) {
   GetNode().SetWorldPosition(GetNode().WorldPosition() + Vec2{relativeSpeed_.x * step.distance, 0});
-  SetActive(RightObstaclePosition() >= step.leftCameraXPosition - MAX_DISTANCE_BETWEEN_OBSTACLE_AND_CAMERA);
+  GetNode().SetActive(!hasVanished_ &&
+                      RightObstaclePosition() >= step.leftCameraXPosition - MAX_DISTANCE_BETWEEN_OBSTACLE_AND_CAMERA);
+}
+void ObstacleGeneral::Vanish() {
+  hasVanished_ = true;
+  GetNode().SetActive(false);
 }
 
 void ObstacleGeneral::CollidePostBegin(const CustomCollision2D& currentCollision) {
@@ -67,16 +77,18 @@ Bounce ObstacleGeneral::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 add
 
 Vec2 ObstacleGeneral::ExitVelocity(Vec2 flyerVelocity) const {
   const Vec2 boost = CurrentSpeedIncreasingVector();
-  return {Signed(std::max(std::abs(minResultVelocity.x), std::abs(flyerVelocity.x) + std::abs(boost.x)), flyerVelocity.x),
-          std::max(std::abs(minResultVelocity.y), std::abs(flyerVelocity.y) + std::abs(boost.y))};
+  return {
+      Signed(std::max(std::abs(minResultVelocity.x), std::abs(flyerVelocity.x) + std::abs(boost.x)), flyerVelocity.x),
+      std::max(std::abs(minResultVelocity.y), std::abs(flyerVelocity.y) + std::abs(boost.y))};
 }
 
 float ObstacleGeneral::LeftObstaclePositionDuvivuMode() const {
   const Background* background = CurrentBackground();
   float multiplier = 1;
   if (background)
-    multiplier = OffsetMultiplierOf(backgroundOffsetMultipliersSettings, background->Type()) *
-                 OffsetMultiplierOf(ObstacleManager::Instance()->BackgroundsOffsetMultiplierSettings(), background->Type());
+    multiplier =
+        OffsetMultiplierOf(backgroundOffsetMultipliersSettings, background->Type()) *
+        OffsetMultiplierOf(ObstacleManager::Instance()->BackgroundsOffsetMultiplierSettings(), background->Type());
   auto t = static_cast<float>(Random::Unit());
   if (!leftBorderOffsetFactorCurve.IsEmpty()) t = leftBorderOffsetFactorCurve(t);
   const float spread = leftBorderMaxOffsetDuvivuMode - leftBorderOffsetDuvivuMode;
@@ -96,10 +108,13 @@ bool ObstacleGeneral::IsCovered(float left, float right) const {
 }
 
 void ObstacleGeneral::Level_OnBoardEndFalling(float left, float right) {
-  if (!canPlayEffectOnResult || !IsCovered(left, right)) return;
+  if (IsCovered(left, right)) GiveWayToBoard();
+}
+void ObstacleGeneral::GiveWayToBoard() {
+  if (!canPlayEffectOnResult) return;
   const Node& place = resultDestructionTransform ? *resultDestructionTransform : GetNode();
   PlayEffect(resultDestructionEffectName, false, place.WorldPosition(), 0, nullptr, TransformMode::World);
-  if (canDisableObstacle) SetActive(false);
+  if (canDisableObstacle) Vanish();
 }
 
 FlyingCharacter* ObstacleGeneral::FlyerOf(const CustomCollision2D& collision) {

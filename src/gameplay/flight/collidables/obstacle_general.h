@@ -39,6 +39,7 @@ class ObstacleGeneral : public CollidableObject {
   float RightObstaclePosition() const { return X() + rightBorderOffset; }
   float LeftObstaclePositionDuvivuMode() const;  // where the next one may stand: another place at each call
 
+  void OnCreate() override;
   void OnEnable() override;
   void CollidePostBegin(const CustomCollision2D& currentCollision) override;
   Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) override;
@@ -46,11 +47,12 @@ class ObstacleGeneral : public CollidableObject {
  protected:
   // A result board has landed on the road.
   virtual void Level_OnBoardEndFalling(float leftBorderPosition, float rightBorderPosition);
+  void GiveWayToBoard();
   bool IsCovered(float left, float right) const;
   float X() const { return GetNode().WorldPosition().x; }
   static FlyingCharacter* FlyerOf(const CustomCollision2D& collision);
   static bool IsFlying(const FlyingCharacter& flyer);  // freely or dashing
-  void SetActive(bool isActive) { GetNode().SetActive(isActive); }
+  void Vanish();                                       // until its next use
   // An effect that outlives the obstacle.
   void PlayLeftBehind(const std::string& effectKey, Vec2 position);
   // How the flyer comes out again after it was swallowed or rolled away: never downward, never slower.
@@ -74,4 +76,5 @@ class ObstacleGeneral : public CollidableObject {
   Vec2 relativeSpeed_;
   Vec2 currentSpeedIncreasingVector_;
   bool isCollidableAvailable_ = false;
+  bool hasVanished_ = false;
 };

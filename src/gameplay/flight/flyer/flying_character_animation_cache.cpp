@@ -41,24 +41,14 @@ const char* SoundOf(AnimationType type) {
 // ---- what the skeleton calls them ----
 void FlyingCharacterAnimationCache::OnCreate() {
   const auto& skeleton = *characterAnimation->skeleton;
-  for (const AnimationType type : ValuesOf<AnimationType>())
-    if (const auto& names = skeleton.Role(NameOf(type)); !names.empty())
-      animations_.emplace_back(type, skeleton.FindClip(names.front()));
+  animations_.Read(skeleton);
   for (const EventType type : ValuesOf<EventType>())
     if (const auto& names = skeleton.Role(NameOf(type)); !names.empty())
       animationEvents_.emplace_back(names.front(), type);
   idleAnimationsCounter_ = startIdleAnimationsCounter;
 }
-const Clip* FlyingCharacterAnimationCache::AnimationByType(AnimationType type) const {
-  const auto found = std::ranges::find(animations_, type, [](const auto& entry) { return entry.first; });
-  return found == animations_.end() ? nullptr : found->second;
-}
-AnimationType FlyingCharacterAnimationCache::TypeByAnimation(const Clip* animation) const {
-  const auto found = std::ranges::find(animations_, animation, [](const auto& entry) { return entry.second; });
-  return animation && found != animations_.end() ? found->first : AnimationType::None;
-}
 AnimationType FlyingCharacterAnimationCache::CurrentAnimation() const {
-  return TypeByAnimation(characterAnimation->Player().Current());
+  return animations_.TypeOfClip(characterAnimation->Player().Current());
 }
 std::string FlyingCharacterAnimationCache::CurrentAnimationName() const {
   const Clip* current = characterAnimation->Player().Current();
@@ -67,7 +57,7 @@ std::string FlyingCharacterAnimationCache::CurrentAnimationName() const {
 std::vector<std::string> FlyingCharacterAnimationCache::SpecialDeadAnimations() const {
   std::vector<std::string> names;
   for (const AnimationType type : kDead)
-    if (const Clip* clip = AnimationByType(type)) names.push_back(clip->name);
+    if (const Clip* clip = animations_.Find(type)) names.push_back(clip->name);
   return names;
 }
 bool FlyingCharacterAnimationCache::IsFartAnimationAvailable() const {
@@ -78,12 +68,12 @@ bool FlyingCharacterAnimationCache::IsFartAnimationAvailable() const {
 // ---- playing ----
 void FlyingCharacterAnimationCache::SetAnimation(AnimationType type, bool isLooped) {
   if (!isMainAnimationAvailable) return;
-  if (const Clip* clip = AnimationByType(type)) characterAnimation->Player().Set(*clip, isLooped);
+  if (const Clip* clip = animations_.Find(type)) characterAnimation->Player().Set(*clip, isLooped);
   if (const char* sound = SoundOf(type)) AudioManager::Instance()->PlayAudioWithKey(sound);
 }
 void FlyingCharacterAnimationCache::AddAnimation(AnimationType type, bool isLooped, float delay) {
   if (!isMainAnimationAvailable) return;
-  if (const Clip* clip = AnimationByType(type)) characterAnimation->Player().Add(*clip, isLooped, delay);
+  if (const Clip* clip = animations_.Find(type)) characterAnimation->Player().Add(*clip, isLooped, delay);
 }
 
 void FlyingCharacterAnimationCache::PlayRandomFlyAnimation(bool isAnimationAdded, bool isAllAnimationsAvailable) {
@@ -130,13 +120,13 @@ void FlyingCharacterAnimationCache::OnEnable() {
   canShowHappyAnimation_ = false;
   SkeletonPlayer& player = characterAnimation->Player();
   const auto tellStarAndCharm = [this](const Clip& clip, bool isPlaying) {
-    const AnimationType type = TypeByAnimation(&clip);
+    const AnimationType type = animations_.TypeOfClip(&clip);
     if (type == AnimationType::FlyStar) OnFlyStarAnimationStateChanged.Raise(isPlaying);
     if (type == AnimationType::FlySexy) OnSexyAnimationStateChanged.Raise(isPlaying);
   };
   Listen(player.started, [=](const Clip& clip) { tellStarAndCharm(clip, true); });
   Listen(player.ended, [=](const Clip& clip) { tellStarAndCharm(clip, false); });
-  Listen(player.completed, [this](const Clip& clip) { AnimationCompleted(TypeByAnimation(&clip)); });
+  Listen(player.completed, [this](const Clip& clip) { AnimationCompleted(animations_.TypeOfClip(&clip)); });
   Listen(player.event, [this](const Clip&, const std::string& name) { RaiseEvent(name); });
   Listen(FlyingCharacter::OnFlyingCharacterStateChanged, [this](FlyingCharacter& flyer, FlyingCharacterState state) {
     if (flyer.CurrentFlyingCharacterState() == state) FlyerStateChanged(state);  // else it went on already

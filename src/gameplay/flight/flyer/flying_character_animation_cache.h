@@ -41,15 +41,13 @@ class FlyingCharacterAnimationCache : public CharacterAnimationCache {
   void OnEnable() override;
 
  private:
-  const Clip* AnimationByType(FlyingCharacterAnimationType type) const;
-  FlyingCharacterAnimationType TypeByAnimation(const Clip* animation) const;
   void AnimationCompleted(FlyingCharacterAnimationType type);
   void RaiseEvent(const std::string& name) const;
   void PlaySpecialIdle();
   void PlayIdle();
   void FlyerStateChanged(FlyingCharacterState state);
 
-  std::vector<std::pair<FlyingCharacterAnimationType, const Clip*>> animations_;
+  ClipsByType<FlyingCharacterAnimationType> animations_;
   std::vector<std::pair<std::string, FlyingCharacterAnimationEventType>> animationEvents_;
 
   AnimationInfos idleAnimationsInfos;

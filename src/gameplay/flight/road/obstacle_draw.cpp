@@ -65,8 +65,8 @@ void ObstacleManager::GenerateNegativeObstacle() {
 }
 
 bool ObstacleManager::IsEligible(const ObstacleGenerationSettings& row) const {
-  const float x = currentGeneratedObstacleXPosition_ -
-                  level_->GetXOffsetForMeetWithObject(currentGeneratedObstacleXPosition_);
+  const float x =
+      currentGeneratedObstacleXPosition_ - level_->GetXOffsetForMeetWithObject(currentGeneratedObstacleXPosition_);
   const auto info = std::ranges::find(obstaclesDistanceGenerationInfo, row.Type, &ObstacleDistanceGenerationInfo::Type);
   const bool isFarEnough =
       info == obstaclesDistanceGenerationInfo.end() || std::abs(x - info->lastX) > info->DistanceBetweenObstacles;
@@ -127,8 +127,7 @@ void ObstacleManager::RecalculateCheatedGenerationAvailability(double secondsAwa
 
 void ObstacleManager::CheckChestGenerationConditions() {
   const int matches = MatchesCount(), interval = std::max(1, countGamesBetweenChests);
-  isChestAvailable_ =
-      matches >= minMatchesForChest && (matches - CustomPrefs::GetInt(kLastChestMatch)) % interval == 0;
+  isChestAvailable_ = matches >= minMatchesForChest && (matches - CustomPrefs::GetInt(kLastChestMatch)) % interval == 0;
 }
 void ObstacleManager::DrawChestThreshold() {
   countBounceForCreateChest_ = Random::Range(minBounceForChestCreate, maxBounceForChestCreate + 1);

@@ -12,9 +12,9 @@ template struct Registered<BeatingCharacterAnimationCache>;
 using AnimationType = BeatingCharacterAnimationType;
 
 namespace {
-constexpr std::array kSpecialIdles = {AnimationType::IdleAss,      AnimationType::IdleBat,   AnimationType::IdleBrumwald,
-                                      AnimationType::IdleIcecream, AnimationType::IdleRobot, AnimationType::IdleDisco,
-                                      AnimationType::IdleKalinka};
+constexpr std::array kSpecialIdles = {
+    AnimationType::IdleAss,   AnimationType::IdleBat,   AnimationType::IdleBrumwald, AnimationType::IdleIcecream,
+    AnimationType::IdleRobot, AnimationType::IdleDisco, AnimationType::IdleKalinka};
 constexpr int kDanceOffset = 305;  // from the flyer's dances to the bear's
 
 const char* SoundOf(AnimationType type) {
@@ -45,15 +45,13 @@ void BeatingCharacterAnimationCache::Construct(Services& services) { bitService_
 
 void BeatingCharacterAnimationCache::OnCreate() {
   CharacterAnimationCache::OnCreate();
-  const auto& skeleton = *characterAnimation->skeleton;
-  for (const AnimationType type : ValuesOf<AnimationType>())
-    if (const auto& names = skeleton.Role(NameOf(type)); !names.empty())
-      animations_.emplace_back(type, skeleton.FindClip(names.front()));
+  animations_.Read(*characterAnimation->skeleton);
 }
 
 void BeatingCharacterAnimationCache::OnEnable() {
   CharacterAnimationCache::OnEnable();
-  Listen(characterAnimation->Player().completed, [this](const Clip& clip) { AnimationCompleted(TypeByAnimation(&clip)); });
+  Listen(characterAnimation->Player().completed,
+         [this](const Clip& clip) { AnimationCompleted(animations_.TypeOfClip(&clip)); });
   Listen(characterAnimation->Player().event, [this](const Clip&, const std::string& name) { AnimationEvent(name); });
   Listen(Level::OnLevelStateChanged, &BeatingCharacterAnimationCache::Level_OnLevelStateChanged);
   Listen(FlyingCharacterAnimationCache::OnSynchronizedAnimationStart,
@@ -61,27 +59,19 @@ void BeatingCharacterAnimationCache::OnEnable() {
   if (bitService_) Listen(bitService_->OnBitChanged, &BeatingCharacterAnimationCache::SetCurrentSkin);
 }
 
-const Clip* BeatingCharacterAnimationCache::AnimationByType(AnimationType type) const {
-  const auto found = std::ranges::find(animations_, type, [](const auto& entry) { return entry.first; });
-  return found == animations_.end() ? nullptr : found->second;
-}
-AnimationType BeatingCharacterAnimationCache::TypeByAnimation(const Clip* clip) const {
-  const auto found = std::ranges::find(animations_, clip, [](const auto& entry) { return entry.second; });
-  return clip && found != animations_.end() ? found->first : AnimationType::None;
-}
 AnimationType BeatingCharacterAnimationCache::CurrentAnimation() const {
-  return TypeByAnimation(characterAnimation->Player().Current());
+  return animations_.TypeOfClip(characterAnimation->Player().Current());
 }
 
 void BeatingCharacterAnimationCache::SetAnimation(AnimationType type, bool isLooped) {
-  const Clip* clip = AnimationByType(type);
+  const Clip* clip = animations_.Find(type);
   if (!IsMainAnimationAvailable() || !clip) return;
   characterAnimation->Player().Set(*clip, isLooped);
   if (const char* sound = SoundOf(type); sound && isIdleAnimationsSoundsAvailable_)
     AudioManager::Instance()->PlayAudioWithKey(sound);
 }
 void BeatingCharacterAnimationCache::AddAnimation(AnimationType type, bool isLooped, float delay) {
-  const Clip* clip = AnimationByType(type);
+  const Clip* clip = animations_.Find(type);
   if (IsMainAnimationAvailable() && clip) characterAnimation->Player().Add(*clip, isLooped, delay);
 }
 

@@ -40,8 +40,6 @@ class BeatingCharacterAnimationCache : public CharacterAnimationCache {
   void OnStart() override { SetCurrentSkin(); }
 
  private:
-  const Clip* AnimationByType(AnimationType type) const;
-  AnimationType TypeByAnimation(const Clip* clip) const;
   void AnimationCompleted(AnimationType type);
   void AnimationEvent(const std::string& name);
   void PlaySpecialIdle();
@@ -53,7 +51,7 @@ class BeatingCharacterAnimationCache : public CharacterAnimationCache {
   std::string _defaultSkinName;
 
   IBitService* bitService_ = nullptr;
-  std::vector<std::pair<AnimationType, const Clip*>> animations_;
+  ClipsByType<AnimationType> animations_;
   int currentIdleAnimationCounter_ = 0;
   AnimationType lastSpecialIdleAnimationType_ = AnimationType::None;
   bool isIdleAnimationsSoundsAvailable_ = true;

@@ -12,8 +12,16 @@ float OffsetMultiplierOf(const std::vector<BackgroundOffsetMultiplierSetting>& s
   return found == settings.end() ? 1 : found->offsetMultiplier;
 }
 
+void Background::OnCreate() {
+  for (auto* layer : GetNode().GetAllInChildren<BackgroundLayer>(Node::Inactive::Include)) layers_.emplace_back(layer);
+  ground_ = GetNode().GetInChildren<Ground>(Node::Inactive::Include);
+}
+
 std::vector<BackgroundLayer*> Background::Layers() const {
-  return GetNode().GetAllInChildren<BackgroundLayer>(Node::Inactive::Include);
+  std::vector<BackgroundLayer*> existing;
+  for (const auto& layer : layers_)
+    if (layer) existing.push_back(layer.Get());
+  return existing;
 }
 
 void Background::InitBackground(float xOffset, bool isNeedTile, bool isSceneryShown) {
@@ -81,8 +89,8 @@ void Background::CheckBackgroundWidth(float deltaTime) {
 }
 
 Vec2 Background::DecalsSpeed() const {
-  for (const BackgroundLayer* layer : Layers())
-    if (layer->Type() == BackgroundLayerType::Decals) return layer->RelativeSpeed();
+  for (const auto& layer : layers_)  // asked for every point of a predicted flight
+    if (layer && layer->Type() == BackgroundLayerType::Decals) return layer->RelativeSpeed();
   return {};
 }
 float Background::LeftBorder(BackgroundLayerType type) const {
@@ -95,4 +103,3 @@ float Background::LeftBackgroundBorder() const { return LeftBorder(BackgroundLay
 float Background::BackgroundHeight() const {
   return GetNode().WorldPosition().y + BackgroundManager::Instance()->BackgroundHeight();
 }
-Ground* Background::GetGround() const { return GetNode().GetInChildren<Ground>(Node::Inactive::Include); }

@@ -21,21 +21,26 @@ class Background : public Component {
 
   BackgroundType Type() const { return backgroundType; }
   Color MainCameraBackgroundColor() const { return mainCameraBackgroundColor; }
-  Vec2 DecalsSpeed() const;           // of everything that stands on the road
+  Vec2 DecalsSpeed() const;            // of everything that stands on the road
   float LeftBackgroundBorder() const;  // of its ground; the largest number without one
   float LeftBorder(BackgroundLayerType type) const;
   float BackgroundHeight() const;
-  Ground* GetGround() const;
+  Ground* GetGround() const { return ground_.Get(); }
+
+  void OnCreate() override;
 
  private:
   static constexpr float INTERVAL_BETWEEN_CHECK_LEFT_BORDERS = 0.05f;
   static constexpr float MIN_OUT_OF_CAMERA_BACKGROUND_WIDTH = 1000;
   void CheckBackgroundWidth(float deltaTime);
-  std::vector<BackgroundLayer*> Layers() const;
+  std::vector<BackgroundLayer*> Layers() const;  // that still exist
 
   BackgroundType backgroundType = BackgroundType::StartLocation;
   Color mainCameraBackgroundColor;
   Ref<Node> join;  // covers the seam with the road of the place before
+
+  std::vector<Ref<BackgroundLayer>> layers_;
+  Ref<Ground> ground_;
   bool isTilingBackground_ = false;
   float checkLeftBorderTimer_ = 0;
 };

@@ -27,8 +27,8 @@ void BackgroundLayer::CreateTiles(int count) {
   count = std::min(count, maxTilesCount - TilesCount());
   for (int i = 0; i < count; ++i) {
     Node& tile = TakeTile();
-    const float x = tiles_.empty() ? tilePosition_.x - LayerTileWidth() / 2
-                                   : tiles_.back()->Position().x - LayerTileWidth();
+    const float x =
+        tiles_.empty() ? tilePosition_.x - LayerTileWidth() / 2 : tiles_.back()->Position().x - LayerTileWidth();
     tile.SetPosition({x, tilePosition_.y});
     tiles_.emplace_back(&tile);
   }

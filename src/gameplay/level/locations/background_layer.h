@@ -24,7 +24,6 @@ class BackgroundLayer : public Component {
 
   BackgroundLayerType Type() const { return backgroundLayerType; }
   bool IsScenery() const;
-  bool IsTiling() const { return isTiling_; }
   Vec2 RelativeSpeed() const { return relativeSpeed; }
   float LayerTileWidth() const { return layerWidth + widthBetweenTiles; }
   float LayerLeftBorder() const;

@@ -6,11 +6,11 @@
 #include "core/effects/particle_system_manager.h"
 #include "core/pools/object_pool.h"
 #include "engine/platform/input.h"
+#include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/level.h"
 #include "services/analytics/remote_config_service.h"
-#include "engine/scene/services.h"
 
 template struct Registered<BackgroundManager>;
 
@@ -153,13 +153,6 @@ void BackgroundManager::DestroyBackgrounds() {
   existingBackgrounds_.clear();
   if (spaceBackground_) spaceBackground_->GetNode().Destroy();
   spaceBackground_ = comingBackground_ = {};
-}
-
-Background* BackgroundManager::BackgroundByType(BackgroundType type) const {
-  for (const auto& background : existingBackgrounds_)
-    if (background && background->Type() == type) return background.Get();
-  CustomDebug::LogWarning("Background with type {} not found!", NameOf(type));
-  return nullptr;
 }
 
 Color BackgroundManager::SpaceBackgroundColor() const {

@@ -31,19 +31,18 @@ class BackgroundManager : public SingletonComponent<BackgroundManager> {
 
   static inline Event<BackgroundType> OnNeedChangeBackground;  // the next one is due: the level makes it
   static inline Event<BackgroundType> OnBackgroundChanged;     // it is there, still ahead of the view
-  static inline Event<> OnSceneryChange;                       // its road comes into view: the wind must cover the change
+  static inline Event<> OnSceneryChange;  // its road comes into view: the wind must cover the change
 
   // Null when no template has that type.
   Background* CreateBackground(BackgroundType backgroundType, Node& parent, bool isNeedTile, bool isNeedDeletePrevious);
   Background* ChangeBackground(BackgroundType next, Node& parent);  // in flight: the old road stays until it is passed
-  void ChangeScenery();  // now, while nobody can see it
+  void ChangeScenery();                                             // now, while nobody can see it
   void UpdateBackgroundManager(float deltaTime, Vec2 offset);
   void UpdateLayers(Vec2 offset);
   void ResetBackgrounds();
 
   BackgroundType InitialBackgroundType() const;
   const std::vector<Ref<Background>>& ExistingBackgrounds() const { return existingBackgrounds_; }  // oldest first
-  Background* BackgroundByType(BackgroundType type) const;
   const std::vector<BackgroundChangeInfo>& BackgroundsChangeInfos() const { return backgroundsChangeInfos; }
   float BackgroundHeight() const { return backgroundHeight; }
   float SpaceGradientOffset() const { return spaceGradientOffset; }

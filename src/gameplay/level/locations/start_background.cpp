@@ -16,7 +16,7 @@ Node* StartBackground::GetCurrentElementTransform(ElementType type) const {
 void StartBackground::OnStart() {
   Node* place = GetCurrentElementTransform(ElementType::SnowStart);
   if (!place) return;
-  const auto snow = ParticleSystemManager::Instance()->CreateSystem("FxBackSnowSnowStart", true, {}, 0, place,
-                                                                    TransformMode::Local);
+  const auto snow =
+      ParticleSystemManager::Instance()->CreateSystem("FxBackSnowSnowStart", true, {}, 0, place, TransformMode::Local);
   if (snow) snow->Play();
 }
