@@ -56,7 +56,11 @@ Task<> ShowGallery(Application& application, std::string folder) {
   if (!folder.empty()) std::filesystem::create_directories(folder);
   co_await Next(GameManager::OnGamePostLoad);
   co_await UnscaledDelay(1);
-  co_await ShowScreens(application, folder);
-  co_await ShowPopups(application, folder);
+  try {
+    co_await ShowScreens(application, folder);
+    co_await ShowPopups(application, folder);
+  } catch (const std::exception& e) {
+    LogError("Gallery: {}", e.what());
+  }
   application.Quit();
 }
