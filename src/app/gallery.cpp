@@ -1,6 +1,7 @@
 #include "app/gallery.h"
 
 #include "app/game/game_manager.h"
+#include "core/prefs/custom_prefs.h"
 #include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/time/waits.h"
@@ -51,6 +52,12 @@ Task<> ShowPopups(Application& application, std::string folder) {
   }
 }
 }  // namespace
+
+void SkipLessons() {
+  for (const char* key : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
+                          "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
+    CustomPrefs::SetBool(key, true);
+}
 
 Task<> ShowGallery(Application& application, std::string folder) {
   if (!folder.empty()) std::filesystem::create_directories(folder);
