@@ -15,7 +15,7 @@ void LoadFirstScene(Application& application, const LaunchOptions& options) {
   application.GetWorld().LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
   for (const auto& word : options.rest) {
     if (!word.starts_with(kGallery)) continue;
-    if (options.headless) SkipLessons();
+    if (options.headless) PrepareRecord();
     Detach(ShowGallery(application, word.substr(std::min(word.size(), kGallery.size() + 1))));
   }
 }

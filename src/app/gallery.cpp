@@ -2,6 +2,7 @@
 
 #include "app/game/game_manager.h"
 #include "core/prefs/custom_prefs.h"
+#include "economy/record/game_prefs.h"
 #include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/time/waits.h"
@@ -9,7 +10,7 @@
 #include "ui/screens/gui_screen_manager.h"
 
 namespace {
-constexpr double kLongestWait = 5;  // seconds, for what never comes to rest
+constexpr double kLongestWait = 2;  // seconds, for what never comes to rest
 constexpr double kTimeToLook = 2;
 
 Task<> WaitFor(std::function<bool()> condition) {
@@ -53,10 +54,15 @@ Task<> ShowPopups(Application& application, std::string folder) {
 }
 }  // namespace
 
-void SkipLessons() {
+void PrepareRecord() {
   for (const char* key : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
                           "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
     CustomPrefs::SetBool(key, true);
+  CustomPrefs::SetInt(GamePrefs::MATCHES_COUNT, 30);
+  CustomPrefs::SetInt(GamePrefs::MATCHES_FINISHED, 30);
+  CustomPrefs::SetFloat(GamePrefs::MAX_DISTANCE, 2310);
+  CustomPrefs::SetFloat(GamePrefs::COINS_COUNT, 12480);
+  CustomPrefs::SetFloat(GamePrefs::GEMS_COUNT, 86);
 }
 
 Task<> ShowGallery(Application& application, std::string folder) {

@@ -9,5 +9,5 @@ class Application;
 // a picture of each is left there; without one, each stays for a while.
 Task<> ShowGallery(Application& application, std::string folder);
 
-// The record counts as a player's who knows the game: a new one's lessons would lie over every picture.
-void SkipLessons();
+// Makes the record that of a player who knows the game: a new one's lessons would lie over every picture.
+void PrepareRecord();

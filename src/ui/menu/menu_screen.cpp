@@ -108,6 +108,7 @@ void MenuScreen::Show(const ShowRequest& request) {
   if (universalScreen_ && StatisticsManager::Instance()->MatchesFinished >= kMatchesForContent && IsBoostersMenuOpen())
     universalScreen_->ShowBoostersMenuButton();
   RefreshButtons();
+  bottomPanelAppearAnimation->scaleDuration = 1;
   ShowContent();
   AudioManager::Instance()->PlayAudioWithKey("main_menu_theme");
   TryShowZbdCashOutPopup();
@@ -116,6 +117,8 @@ void MenuScreen::Show(const ShowRequest& request) {
 }
 void MenuScreen::Hide(const HideRequest& request) {
   if (isUpgradesPurchaseAvailable_ && !wasUpgradeBought_) StatisticsManager::Instance()->UpgradesSkippedCount += 1;
+  constexpr float kQuickly = 0.3f;  // the penguin jumps once all has gone
+  bottomPanelAppearAnimation->scaleDuration = kQuickly;
   bottomPanelAppearAnimation->SetBeginState();
   showHideControl->Hide({.onFinished = [this, request](GUIControl*) { GUIScreen::Hide(request); }});
   if (universalScreen_ && !isStartingGame_) universalScreen_->HideBoostersMenuButton();
