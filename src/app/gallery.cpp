@@ -31,8 +31,8 @@ Task<> ShowScreens(Application& application, std::string folder) {
   const auto manager = GUIScreenManager::Instance();
   for (const auto& screen : manager->Templates()) {
     const auto type = screen->Root().Get<GUIScreen>()->screenType;
-    if (type != manager->LastActiveScreenType()) manager->HideCurrentAndShow(type, "gallery");
-    co_await WaitFor([=] { return manager->LastActiveScreenType() == type; });
+    if (!manager->ScreenByType(type)) manager->HideCurrentAndShow(type, "gallery");  // the top bar is always there
+    co_await WaitFor([=] { return manager->ScreenByType(type) != nullptr; });
     co_await WaitUntilShown(manager->ScreenByType(type));
     co_await Look(application, folder, "screen-" + NameOf(type));
   }

@@ -1,119 +1,101 @@
-#include "app/bindings/main_installer.h"
-#include "app/bindings/services_installer.h"
-#include "app/game/game_manager.h"
 #include "core/platform/network_reachability_handler.h"
+#include "economy/bats/bit_provider.h"
+#include "economy/bats/bit_service.h"
 #include "economy/record/statistics_manager.h"
-#include "engine/scene/services.h"
-#include "engine/scene/template.h"
-#include "engine/time/clock.h"
-#include "engine/time/workers.h"
-#include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/beating_character.h"
-#include "gameplay/level/levels_manager.h"
-#include "tests/support/own_data.h"
+#include "tests/support/whole_game.h"
 #include "ui/offers/proposal_manager.h"
 #include "ui/popups/gui_popup_manager.h"
-#include "ui/screens/game_screen.h"
 #include "ui/screens/gui_screen_manager.h"
 
 namespace {
-// A whole match, from the menu to its results.
-class AfterMatchTest : public testing::Test {
+// From the results of a real flight back to the menu.
+class AfterMatchTest : public WholeGame {
  protected:
   AfterMatchTest() {
-    Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
     NetworkReachabilityHandler::Instance().isReachable = [] { return true; };
-    for (const char* tutorial : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
-                                 "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
-      CustomPrefs::SetBool(tutorial, true);
     CustomPrefs::SetBool("is_history_available", false);
-    MainInstaller::InstallBindings(services_);
-    ServicesInstaller::InstallBindings(services_);
-    world_.LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
-    StepUntil("menu", [] { return IsShown(GUIScreenType::Menu) && GetLevel(); });
+    Detach(services_.Get<IBitProvider>().Initialize());
+    Detach(services_.Get<IPurchasableBitService>().Initialize());
   }
-
-  void PlayMatch() {
-    GameManager::Instance()->StartGame(false);
-    Level& level = *GetLevel();
-    StepUntil("jump", [&] { return level.CurrentLevelState() == LevelState::WaitingKick; });
-    const auto* penguin = level.CurrentFlyingCharacter();
-    StepUntil("kick", [&] {
-      constexpr float kBestHeight = 330;
-      const float y =
-          penguin->CalculateYPositionInMomentOfFallingDown(BeatingCharacter::DELAY_BEFORE_BEAT_ANIMATION_EVENT);
-      return y < kBestHeight && penguin->GetNode().WorldPosition().y > y;
-    });
-    GameScreen::OnMainButtonClicked.Raise();
-    GameScreen::OnMainButtonReleased.Raise();
-    StepUntil("results", [&] {
-      if (const auto* revive = GUIScreenManager::Instance()->ScreenByType(GUIScreenType::Revive);
-          revive && revive->IsShown())
-        Click(*revive, "no thanks");
-      return IsShown(GUIScreenType::LeaderBoard);
-    });
+  void PlayToTheCoins() {
+    Open();
+    Kick();
+    ASSERT_TRUE(StepUntil(
+        [] {
+          if (IsShown(GUIScreenType::Revive))
+            Click(*GUIScreenManager::Instance()->ScreenByType(GUIScreenType::Revive), "no thanks");
+          return IsShown(GUIScreenType::LeaderBoard);
+        },
+        120));
     const auto& results = *GUIScreenManager::Instance()->ScreenByType(GUIScreenType::LeaderBoard);
-    StepUntil("board", [&] { return results.GetNode().Find("continue")->Get<Button>()->IsInteractable(); });
+    ASSERT_TRUE(StepUntil([&] { return results.GetNode().Find("continue")->Get<Selectable>()->IsInteractable(); }));
     Click(results, "continue");
+    ASSERT_TRUE(StepUntil([] { return IsShown(GUIPopupType::MoneyFlying); }));
   }
-  GUIPopup& WaitFor(GUIPopupType type) {
-    StepUntil(NameOf(type), [=] {
-      const auto* popup = GUIPopupManager::Instance()->GetPopupInstance<GUIPopup>(type);
-      return popup && popup->IsShown();
-    });
-    return *GUIPopupManager::Instance()->GetPopupInstance<GUIPopup>(type);
+  static int Reward() {
+    return static_cast<int>(TheLevel().Distance() * ProposalManager::Instance()->FlyingMoneyMultiplier());
+  }
+  static GUIPopup& Popup(GUIPopupType type) { return *GUIPopupManager::Instance()->GetPopupInstance<GUIPopup>(type); }
+  static bool IsShown(GUIPopupType type) {
+    const auto* popup = GUIPopupManager::Instance()->GetPopupInstance<GUIPopup>(type);
+    return popup && popup->IsShown();
+  }
+  static bool IsShown(GUIScreenType type) {
+    const auto* screen = GUIScreenManager::Instance()->ScreenByType(type);
+    return screen && screen->IsShown();
   }
   static void Click(const GUIControl& control, const std::string& path) {
     control.GetNode().Find(path)->Get<Selectable>()->OnClick();
   }
-  static Ref<Level> GetLevel() {
-    const auto levels = LevelsManager::InstanceIfExist();
-    return levels ? levels->CurrentLevel() : Ref<Level>();
-  }
-  static bool IsShown(GUIScreenType type) {
-    const auto screens = GUIScreenManager::InstanceIfExist();
-    const auto* screen = screens ? screens->ScreenByType(type) : nullptr;
-    return screen && screen->IsShown();
-  }
-  template <class F>
-  void StepUntil(const std::string& what, F condition) {
-    for (int steps = 0; !condition(); ++steps) {
-      if (steps > 60 * 60) throw std::runtime_error("still waiting for the " + what);
-      Workers::WaitAll();
-      world_.Step();
-    }
-  }
-
-  OwnData data_;
-  Services services_;
-  World world_{services_};
+  static bool IsBackInMenu() { return IsShown(GUIScreenType::Menu) && TheLevel().IsGameStartAvailable(); }
 };
 
 TEST_F(AfterMatchTest, PaysTheFlightOnceAndLeadsBackToTheMenu) {
-  PlayMatch();
+  PlayToTheCoins();
   const auto record = StatisticsManager::Instance();
-  auto& popup = WaitFor(GUIPopupType::MoneyFlying);
   const float coins = record->Coins();
-  const int reward = static_cast<int>(GetLevel()->Distance() * ProposalManager::Instance()->FlyingMoneyMultiplier());
+  const int reward = Reward();
   EXPECT_GT(reward, 0);
-  Click(popup, "panel/take");
-  Click(popup, "panel/take");
-  Click(popup, "panel/double");
+  auto& popup = Popup(GUIPopupType::MoneyFlying);
+  for (const char* button : {"panel/take", "panel/take", "panel/double"}) Click(popup, button);
   EXPECT_EQ(record->Coins(), coins + static_cast<float>(reward));
-  StepUntil("menu", [] { return IsShown(GUIScreenType::Menu) && GetLevel()->IsGameStartAvailable(); });
+  EXPECT_TRUE(StepUntil(IsBackInMenu));
 }
 
 TEST_F(AfterMatchTest, AChestFromTheRoadLeadsOverTheWheel) {
-  PlayMatch();
-  auto& coins = WaitFor(GUIPopupType::MoneyFlying);
-  StatisticsManager::Instance()->IsGameChestGot = true;
-  const float before = StatisticsManager::Instance()->Coins();
-  const int reward = static_cast<int>(GetLevel()->Distance() * ProposalManager::Instance()->FlyingMoneyMultiplier());
-  Click(coins, "panel/double");  // a new player needs no video
-  EXPECT_EQ(StatisticsManager::Instance()->Coins(), before + 2 * static_cast<float>(reward));
-  Click(WaitFor(GUIPopupType::GameChest), "panel/button");
-  StepUntil("wheel", [] { return IsShown(GUIScreenType::Roulette); });
-  StepUntil("menu", [] { return IsShown(GUIScreenType::Menu) && GetLevel()->IsGameStartAvailable(); });
-  EXPECT_FALSE(StatisticsManager::Instance()->IsGameChestGot);
+  PlayToTheCoins();
+  const auto record = StatisticsManager::Instance();
+  record->IsGameChestGot = true;
+  const float coins = record->Coins();
+  const int reward = Reward();
+  Click(Popup(GUIPopupType::MoneyFlying), "panel/double");  // a new player needs no video
+  EXPECT_EQ(record->Coins(), coins + 2 * static_cast<float>(reward));
+  ASSERT_TRUE(StepUntil([] { return IsShown(GUIPopupType::GameChest); }));
+  Click(Popup(GUIPopupType::GameChest), "panel/button");
+  EXPECT_TRUE(StepUntil([] { return IsShown(GUIScreenType::Roulette); }));
+  EXPECT_TRUE(StepUntil(IsBackInMenu));
+  EXPECT_FALSE(record->IsGameChestGot);
+}
+
+// The absence counts from half an hour on; what was not taken comes on top.
+TEST_F(AfterMatchTest, CoinsOfAnAbsenceGrowWithItAndAreKeptUntilTaken) {
+  Open();
+  const auto proposals = ProposalManager::Instance();
+  const auto rewardAfter = [&](double hours) {
+    GameManager::OnGameSuspend.Raise(false, false, SpanOf(hours * 3600));
+    return proposals->OfflineReward();
+  };
+  EXPECT_EQ(rewardAfter(0.1), 100);
+  const float full = rewardAfter(20);
+  EXPECT_NEAR(rewardAfter(4.25), full / 2, 1);
+  proposals->SkippedMoneyForOfflineReward = 150;
+  EXPECT_NEAR(rewardAfter(4.25), full / 2 + 150, 1);
+  EXPECT_EQ(rewardAfter(20), full);
+
+  GUIPopupManager::Instance()->ShowPopup(GUIPopupType::MoneyOffline, "test");
+  ASSERT_TRUE(StepUntil([] { return IsShown(GUIPopupType::MoneyOffline); }));
+  GameManager::OnGameSuspend.Raise(true, false, {});
+  EXPECT_EQ(proposals->SkippedMoneyForOfflineReward, static_cast<int>(full));
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 0);
 }
 }  // namespace

@@ -10,8 +10,10 @@
 #include "services/ads/custom_advertising_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "tests/support/own_data.h"
+#include "ui/gui_manager.h"
 #include "ui/popups/pause_popup.h"
 #include "ui/popups/tutorial_popup.h"
+#include "ui/screens/gui_screen_manager.h"
 #include "ui/screens/leader_board_screen.h"
 #include "ui/screens/revive_screen.h"
 
@@ -82,9 +84,9 @@ TEST_F(MatchScreensTest, AReviveIsPaidOnceAndOnlyWhileItIsOffered) {
   EXPECT_EQ(screen.GetNode().Find("no thanks")->Scale(), Vec2(1, 1));
 
   statistics->AddGems(19, "", "test");
-  Click(screen, "revive gems");  // too few
   NetworkReachabilityHandler::Instance().isReachable = [] { return false; };
-  Click(screen, "revive video");  // there is none
+  Click(screen, "revive gems");   // too few
+  Click(screen, "revive video");  // there is none without a network
   EXPECT_EQ(offer_.answers, "");
   EXPECT_EQ(statistics->Gems(), 19);
 
@@ -133,6 +135,19 @@ TEST_F(MatchScreensTest, PauseHoldsTheGameAndSwitchesMusicAndSoundsEachByItself)
   EXPECT_EQ(popup.GetNode().Find("panel/Sounds row/Sounds text")->Get<Label>()->Text(), "Sounds off");
   Click(popup, "panel/continue");
   EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
+}
+
+TEST_F(MatchScreensTest, AMatchLeftForTheMenuDoesNotStayPaused) {
+  Asset<Template>::Provide("test/menu", std::make_shared<Template>("menu", R"({"name": "Menu", "components": [
+      {"type": "UiRect"}, {"type": "GUIScreen", "screenType": "Menu"}]})"));
+  world_.Instantiate(Template("screens", R"({"name": "Screens", "components": [{"type": "GUIScreenManager",
+      "screensParent": "", "alwaysExistParent": "", "screenTemplates": ["test/menu"], "clearingHistoryScreens": [],
+      "alwaysExistScreensTypes": []}]})"));
+  Click(Open<PausePopup>("popups/pause"), "panel/menu");
+  Steps(60);
+  EXPECT_EQ(GUIScreenManager::Instance()->LastActiveScreenType(), GUIScreenType::Menu);
+  EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
+  EXPECT_FALSE(GUIManager::Instance()->IsInputBlocked());
 }
 
 TEST_F(MatchScreensTest, ALessonIsSeenOnceBeforeItCanBeLeft) {

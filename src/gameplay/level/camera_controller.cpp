@@ -51,11 +51,12 @@ void CameraController::OnEnable() {
   Listen(GameManager::OnGameRestart, [this] { isFlightStarted_ = false; });
   Listen(BackgroundManager::OnSceneryChange, [this] {
     const auto change = [] { BackgroundManager::Instance()->ChangeScenery(); };
-    if (!gust) return change();
+    const bool isHighUp = gradientFactor_ > GradientFactorToShowStars;  // nothing of the place is in sight
+    if (!gust || isHighUp) return change();
     gust->Blow(change);
-    if (gradientFactor_ < GradientFactorToShowStars && !backgroundChangeEffectName.empty())
-      ParticleSystemManager::Instance()->PlaySystemOnce(backgroundChangeEffectName, {}, 0, &mainCustomCamera->GetNode(),
-                                                        TransformMode::Local);
+    if (!backgroundChangeEffectName.empty())
+      ParticleSystemManager::Instance()->PlaySystemOnce(backgroundChangeEffectName, {}, 0,
+                                                        &mainCustomCamera->GetNode(), TransformMode::Local);
   });
   Listen(BeatingCharacter::OnIdealKick, [this] {
     maxZoomChangePerFrame_ = RizadoZivevMaxCameraZoomChangePerFrame;

@@ -23,7 +23,9 @@ void BitPopup::Show(const ShowRequest& request) {
   topLabel->SetText(fmt::format("{} {} {}", LocalizationManager::GetTextByKey("ui.popup.bit.label.central.top.left"),
                                 static_cast<int>(StatisticsManager::Instance()->MaxDistance),
                                 LocalizationManager::GetTextByKey("ui.popup.bit.label.central.top.right")));
-  if (const BitInfo* bit = purchasableBitService_->CurrentShowingBitInfo()) bitIcon->texture = bit->CommonSprite;
+  const BitInfo* bit = purchasableBitService_->CurrentShowingBitInfo();
+  bitIcon->GetNode().SetActive(bit != nullptr);
+  if (bit) bitIcon->texture = bit->CommonSprite;
   shineEffect_.Play("FxPopupSecondChestShineIdle", *effectParentTransform);
 }
 void BitPopup::Hide(const HideRequest& request) {

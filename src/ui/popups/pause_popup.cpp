@@ -14,10 +14,10 @@
 template struct Registered<PausePopup>;
 
 namespace {
-void LeaveMatch(Ref<GUIControl> menu, CustomAdvertisingManager& ads) {
+void LeaveMatch(const Component* pause, Ref<GUIControl> menu, CustomAdvertisingManager& ads) {
   const auto game = GameManager::Instance();
   StatisticsManager::Instance()->IsGameChestGot = false;
-  game->PauseGame(false, nullptr);  // the popup has gone, and its hold with it
+  game->PauseGame(false, pause);
   game->RestartGame();
   if (const auto level = LevelsManager::Instance()->CurrentLevel()) level->SendFinish(true);
   GUIManager::InputDisable(menu.Get());
@@ -74,9 +74,9 @@ void PausePopup::OnVibrationButtonClicked() {
 
 // The match stays paused until the menu covers it.
 void PausePopup::OnMenuButtonClicked() {
-  Hide({.onFinished = [ads = customAdvertisingManager_](GUIControl*) {
+  Hide({.onFinished = [self = Ref<PausePopup>(this), ads = customAdvertisingManager_](GUIControl*) {
     GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Menu, "click_menu_button",
-                                                     [ads](GUIControl* menu) { LeaveMatch(menu, *ads); },
+                                                     [=](GUIControl* menu) { LeaveMatch(self.Get(), menu, *ads); },
                                                      {.isNeedSwitchPlane = true});
   }});
 }

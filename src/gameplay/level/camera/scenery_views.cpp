@@ -5,6 +5,7 @@
 #include "gameplay/level/camera_controller.h"
 
 template struct Registered<SkyFill>;
+template struct Registered<SpaceFade>;
 template struct Registered<Gust>;
 
 namespace {
@@ -19,6 +20,11 @@ void SkyFill::LateTick() {
   sky->size = view.Size();
   sky->color.a = 1 - camera->GradientFactor();
   GetNode().SetWorldPosition(view.Centre());
+}
+
+void SpaceFade::LateTick() {
+  const auto camera = CameraController::InstanceIfExist();
+  if (camera) Get<SpriteRenderer>()->color.a = Clamp01(2 * camera->GradientFactor());
 }
 
 void Gust::Show(bool isShown) const {

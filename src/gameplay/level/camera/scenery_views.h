@@ -8,6 +8,13 @@ class SkyFill : public Component {
   void LateTick() override;
 };
 
+// What is seen above the clouds only.
+class SpaceFade : public Component {
+ public:
+  REFLECT(SpaceFade)
+  void LateTick() override;
+};
+
 // Driven snow that crosses the view from right to left. While it covers everything the scenery may change.
 class Gust : public Component {
  public:

@@ -192,6 +192,8 @@ void BackgroundManager::FlyingCharacter_OnStateChanged(FlyingCharacter&, FlyingC
     place = {existingBackgrounds_.back()->GetNode().WorldPosition().x, existingBackgrounds_.back()->BackgroundHeight()};
   Background& space = Make(*spaceBackgroundTemplate, GetNode());
   space.GetNode().SetWorldPosition(place);
-  space.InitBackground(CameraController::ScreenToWorldPoint({Screen::size.x, 0}).x, true, true);
+  space.InitBackground(
+      CameraController::ScreenToWorldPoint({Screen::size.x, 0}).x + CameraController::MaxCameraZoomFlyingSize().x, true,
+      true);
   spaceBackground_ = &space;
 }
