@@ -128,6 +128,7 @@ TEST_F(MatchTest, TheCameraShakesFadesAndComesToRest) {
   const auto camera = CameraController::Instance();
   const Vec2 rest = camera->View().min;
   camera->ApplyShakeWithDuration(0.2f, 40, 2);
+  camera->ApplyShakeWithDuration(0, 0, 0);  // a coin does not end it
   float farthest = 0;
   for (int i = 0; i < 10; ++i) {
     world_.Step();
@@ -136,7 +137,6 @@ TEST_F(MatchTest, TheCameraShakesFadesAndComesToRest) {
   }
   EXPECT_GT(farthest, 5);
   EXPECT_LE(farthest, 41);
-  camera->ApplyShakeWithDuration(0, 0, 0);  // a coin
   StepFor(0.3);
   EXPECT_NEAR(camera->View().min.x, rest.x, 0.1f);
 }
