@@ -10,7 +10,7 @@
 #include "ui/screens/gui_screen_manager.h"
 
 namespace {
-constexpr double kLongestWait = 2;  // seconds, for what never comes to rest
+constexpr double kLongestWait = 5;  // seconds, for what never comes to rest
 constexpr double kTimeToLook = 2;
 
 Task<> WaitFor(std::function<bool()> condition) {
