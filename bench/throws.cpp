@@ -193,8 +193,7 @@ ordered_json Career(Player& player, int matches) {
       UpgradeInfo* cheapest = nullptr;
       for (const UpgradeType type : upgrades->MenuUpgradesOrder()) {
         auto* upgrade = upgrades->GetUpgradeInfo(type);
-        if (upgrade->Level() < upgrade->MaxLevel() &&
-            (!cheapest || upgrade->CurrentPrice() < cheapest->CurrentPrice()))
+        if (upgrade->Level() < upgrade->MaxLevel() && (!cheapest || upgrade->CurrentPrice() < cheapest->CurrentPrice()))
           cheapest = upgrade;
       }
       if (!cheapest || cheapest->CurrentPrice() > statistics->Coins()) break;

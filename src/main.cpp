@@ -11,11 +11,13 @@
 namespace {
 constexpr std::string_view kGallery = "--gallery";
 
-void LoadFirstScene(Application& application, const std::vector<std::string>& switches) {
+void LoadFirstScene(Application& application, const LaunchOptions& options) {
   application.GetWorld().LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
-  for (const auto& word : switches)
-    if (word.starts_with(kGallery))
-      Detach(ShowGallery(application, word.substr(std::min(word.size(), kGallery.size() + 1))));
+  for (const auto& word : options.rest) {
+    if (!word.starts_with(kGallery)) continue;
+    if (options.headless) SkipLessons();
+    Detach(ShowGallery(application, word.substr(std::min(word.size(), kGallery.size() + 1))));
+  }
 }
 }  // namespace
 
@@ -27,7 +29,7 @@ int main(int count, char** arguments) {
     Application application(options);
     MainInstaller::InstallBindings(application.GetServices());
     ServicesInstaller::InstallBindings(application.GetServices());
-    LoadFirstScene(application, options.rest);
+    LoadFirstScene(application, options);
     return application.Run();
   } catch (const std::exception& e) {
     std::cerr << "The game can't go on: " << e.what() << "\n";

@@ -1,6 +1,7 @@
 #include "app/gallery.h"
 
 #include "app/game/game_manager.h"
+#include "core/prefs/custom_prefs.h"
 #include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/time/waits.h"
@@ -52,11 +53,21 @@ Task<> ShowPopups(Application& application, std::string folder) {
 }
 }  // namespace
 
+void SkipLessons() {
+  for (const char* key : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
+                          "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
+    CustomPrefs::SetBool(key, true);
+}
+
 Task<> ShowGallery(Application& application, std::string folder) {
   if (!folder.empty()) std::filesystem::create_directories(folder);
   co_await Next(GameManager::OnGamePostLoad);
   co_await UnscaledDelay(1);
-  co_await ShowScreens(application, folder);
-  co_await ShowPopups(application, folder);
+  try {
+    co_await ShowScreens(application, folder);
+    co_await ShowPopups(application, folder);
+  } catch (const std::exception& e) {
+    LogError("Gallery: {}", e.what());
+  }
   application.Quit();
 }

@@ -136,6 +136,15 @@ TEST_F(PopupTest, InputIsFreeAgainHoweverAPopupEnds) {
   EXPECT_FALSE(GUIManager::Instance()->IsInputBlocked());
 }
 
+TEST_F(PopupTest, OneThatFailsToOpenStandsInNobodysWay) {
+  auto failing = GUIPopup::OnShowStart.Subscribe([](GUIPopup&) { throw std::runtime_error("its content is missing"); });
+  EXPECT_ANY_THROW(manager_->ShowPopup(GUIPopupType::Pause, "tap"));
+  failing = {};
+  EXPECT_FALSE(GUIManager::Instance()->IsInputBlocked());
+  manager_->ShowPopup(GUIPopupType::Settings, "tap");
+  EXPECT_TRUE(manager_->IsPopupActive(GUIPopupType::Settings));
+}
+
 class ScreenTest : public GuiTest {
  protected:
   ScreenTest() {
@@ -174,6 +183,15 @@ TEST_F(ScreenTest, OneGivesWayToAnother) {
   manager_->ShowScreen(GUIScreenType::BoostersMenu, "over it");
   manager_->ShowScreen(GUIScreenType::Menu, "clears the rest");
   Steps(20);
+  EXPECT_EQ(manager_->GetNode().Children().Count(), 1u);
+}
+
+TEST_F(ScreenTest, TheBoostersMenuAloneGivesWayToo) {
+  manager_->ShowScreen(GUIScreenType::BoostersMenu, "alone");
+  Steps(20);
+  manager_->HideCurrentAndShow(GUIScreenType::Game, "tap");
+  Steps(40);
+  EXPECT_EQ(manager_->LastActiveScreenType(), GUIScreenType::Game);
   EXPECT_EQ(manager_->GetNode().Children().Count(), 1u);
 }
 }  // namespace

@@ -45,12 +45,12 @@ class SingletonComponent : public Component {
       return;
     }
     if (--count_ > 0) return;
-    gone_ = true;
+    gone_ = World::CurrentIfAny() && !World::Current().IsEnding();  // else the next world starts anew
     instance_ = {};
   }
 
  private:
   static inline Ref<T> instance_;
   static inline int count_ = 0;      // made and not yet destroyed
-  static inline bool gone_ = false;  // the last one was destroyed: no new one is made on demand
+  static inline bool gone_ = false;  // the last one was destroyed in mid-game: no new one is made on demand
 };

@@ -27,7 +27,6 @@ void GUIPopup::Show(const ShowRequest& request) {
 }
 
 void GUIPopup::Hide(const HideRequest& request) {
-  GUIManager::InputDisable(this);
   if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume();
   PopupClosed.Raise(popupType, ShowReason(), ResultPopUp);
   if (faderAnimation) faderAnimation->SetBeginState();
@@ -37,7 +36,13 @@ void GUIPopup::Hide(const HideRequest& request) {
     if (onFinished) onFinished(control);
     OnHide.Raise(*this);
   };
-  GUIControl::Hide(hidden);
+  GUIManager::InputDisable(this);
+  try {
+    GUIControl::Hide(hidden);
+  } catch (...) {  // nobody would tell when it has come to rest
+    GUIManager::InputEnable(this);
+    throw;
+  }
 }
 
 void GUIPopup::OnDisable() { GUIManager::InputEnable(this); }

@@ -33,10 +33,16 @@ void GUIPopupManager::Open(const Template& popupTemplate, const std::string& sho
   auto& popup = *GetWorld().Instantiate(popupTemplate, GetNode()).Get<GUIPopup>();  // the last child is drawn on top
   activePopups_.emplace_back(&popup);
   GUIManager::InputDisable(&popup);  // until it has been shown
-  popup.Show({.showReason = showReason,
-              .onFinished = request.onFinished,
-              .source = request.source,
-              .immediately = request.isImmediately});
+  try {
+    popup.Show({.showReason = showReason,
+                .onFinished = request.onFinished,
+                .source = request.source,
+                .immediately = request.isImmediately});
+  } catch (...) {  // half open it would block the input and the queue
+    std::erase(activePopups_, Ref<GUIPopup>(&popup));
+    popup.GetNode().Destroy();
+    throw;
+  }
   if (request.isImmediately) GUIManager::InputEnable(&popup);
 }
 

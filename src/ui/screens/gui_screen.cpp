@@ -15,7 +15,12 @@ void GUIScreen::Show(const ShowRequest& request) {
     if (onFinished) onFinished(control);
     OnShow.Raise(*this);
   };
-  GUIControl::Show(shown);
+  try {
+    GUIControl::Show(shown);
+  } catch (...) {  // nobody would tell when it has come to rest
+    GUIManager::InputEnable(this);
+    throw;
+  }
 }
 
 void GUIScreen::Hide(const HideRequest& request) {
@@ -28,7 +33,12 @@ void GUIScreen::Hide(const HideRequest& request) {
     if (onFinished) onFinished(control);
     OnHide.Raise(*this);
   };
-  GUIControl::Hide(hidden);
+  try {
+    GUIControl::Hide(hidden);
+  } catch (...) {  // nobody would tell when it has come to rest
+    GUIManager::InputEnable(this);
+    throw;
+  }
 }
 
 void GUIScreen::OnDisable() { GUIManager::InputEnable(this); }

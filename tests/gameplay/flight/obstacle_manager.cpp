@@ -21,7 +21,8 @@ TEST_F(RoadTest, NeverRunsOutAndLeavesNothingBehind) {
       const auto& obstacle = *road->ExistedObstacles()[k];
       kinds.insert(obstacle.Kind());
       ASSERT_LE(obstacle.LeftObstaclePosition(), end + 200);
-      if (k > 0) ASSERT_LE(obstacle.GetNode().WorldPosition().x, road->ExistedObstacles()[k - 1]->GetNode().WorldPosition().x);
+      if (k > 0)
+        ASSERT_LE(obstacle.GetNode().WorldPosition().x, road->ExistedObstacles()[k - 1]->GetNode().WorldPosition().x);
     }
   }
   EXPECT_GT(kinds.size(), 4u);

@@ -1,0 +1,124 @@
+#include "app/bindings/main_installer.h"
+#include "app/bindings/services_installer.h"
+#include "app/game/game_manager.h"
+#include "app/game/tutorial_manager.h"
+#include "core/platform/network_reachability_handler.h"
+#include "economy/record/statistics_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "engine/math/random.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/services.h"
+#include "engine/scene/template.h"
+#include "engine/time/clock.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/level/beating_character.h"
+#include "gameplay/level/levels_manager.h"
+#include "tests/support/own_data.h"
+#include "ui/menu/gui_upgrade_control.h"
+#include "ui/popups/gui_popup_manager.h"
+#include "ui/screens/game_screen.h"
+#include "ui/screens/gui_screen_manager.h"
+
+namespace {
+// Somebody who starts the program, taps what is offered, and ends it.
+class Person {
+ public:
+  Person() {
+    MainInstaller::InstallBindings(services_);
+    ServicesInstaller::InstallBindings(services_);
+    world_.LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
+  }
+  ~Person() { Preferences::Main().Flush(); }
+
+  bool PlayUntil(const std::function<bool()>& condition, int seconds) {
+    for (int i = 0; i < seconds * 60 && !condition(); ++i) {
+      world_.Step();
+      if (i % 10 == 0 && LevelsManager::HasFoundInstance() && GUIScreenManager::HasFoundInstance()) Act();
+    }
+    return condition();
+  }
+  static bool IsShown(GUIScreenType type) {
+    const auto screens = GUIScreenManager::InstanceIfExist();
+    const auto* screen = screens ? screens->ScreenByType(type) : nullptr;
+    return screen && screen->IsShown();
+  }
+  static bool Press(const Node& below, std::string_view name) {
+    for (auto* button : below.GetAllInChildren<Selectable>())
+      if (button->GetNode().name == name && button->IsInteractable()) {
+        button->OnClick();
+        return true;
+      }
+    return false;
+  }
+
+ private:
+  static void Act() {
+    if (const auto popup = GUIPopupManager::Instance()->GetLastOpenPopup()) {
+      if (!popup->IsShown()) return;
+      for (const char* answer : {"take", "continue", "button", "close"})
+        if (Press(popup->GetNode(), answer)) return;
+      return;
+    }
+    for (const auto& [screen, button] :
+         {std::pair{GUIScreenType::Revive, "no thanks"}, std::pair{GUIScreenType::LeaderBoard, "continue"}})
+      if (IsShown(screen)) {
+        Press(GUIScreenManager::Instance()->ScreenByType(screen)->GetNode(), button);
+        return;
+      }
+    if (IsShown(GUIScreenType::Game)) Tap();
+    if (IsShown(GUIScreenType::Menu) && !TutorialManager::Instance()->IsUpgradeTutorialFinished() &&
+        !TutorialManager::Instance()->IsUpgradeTutorialActive())
+      GameManager::Instance()->StartGame(false);
+  }
+  static void Tap() {
+    const auto level = LevelsManager::Instance()->CurrentLevel();
+    const auto tutorials = TutorialManager::Instance();
+    const auto state = level->CurrentLevelState();
+    const bool isFalling = state == LevelState::WaitingKick &&
+                           level->CurrentFlyingCharacter()->CalculateYPositionInMomentOfFallingDown(0.1f) < 400 &&
+                           level->CurrentFlyingCharacterPosition().y < 450;
+    if (state == LevelState::WaitingJump || isFalling || tutorials->IsAbilityTutorialFreezeActive())
+      GameScreen::OnMainButtonClicked.Raise();
+  }
+
+  Services services_;
+  World world_{services_};
+};
+
+bool IsInMenu() { return Person::IsShown(GUIScreenType::Menu); }
+float Coins() { return StatisticsManager::Instance()->Coins(); }
+int PowerLevel() { return UpgradeManager::Instance()->GetUpgradeInfo(UpgradeType::BeatForce)->Level(); }
+GUIUpgradeControl* PowerCell() {
+  const auto* menu = GUIScreenManager::Instance()->ScreenByType(GUIScreenType::Menu);
+  const auto cells = menu->GetNode().GetAllInChildren<GUIUpgradeControl>();
+  return cells.empty() ? nullptr : cells.back();
+}
+}  // namespace
+
+TEST(WholeLoop, PlaysEarnsUpgradesAndFindsEverythingAgain) {
+  const OwnData data;
+  Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
+  NetworkReachabilityHandler::Instance().isReachable = [] { return false; };
+  Random::Seed(3);
+  float coins = 0;
+  {
+    Person person;
+    ASSERT_TRUE(
+        person.PlayUntil([] { return IsInMenu() && TutorialManager::Instance()->IsUpgradeTutorialActive(); }, 600))
+        << "the first throws lead to the first upgrade";
+    EXPECT_GE(Coins(), 800);
+    ASSERT_TRUE(person.PlayUntil([] { return PowerCell() && PowerCell()->GetNode().IsActiveInTree(); }, 10));
+    person.PlayUntil([] { return false; }, 2);
+    ASSERT_TRUE(Person::Press(PowerCell()->GetNode(), "button"));
+    EXPECT_EQ(PowerLevel(), 2);
+    GameManager::Instance()->StartGame(false);
+    ASSERT_TRUE(person.PlayUntil([] { return !IsInMenu(); }, 10));
+    ASSERT_TRUE(person.PlayUntil(IsInMenu, 300));
+    coins = Coins();
+    EXPECT_GT(coins, 0);
+  }
+  Person later;
+  ASSERT_TRUE(later.PlayUntil(IsInMenu, 60));
+  EXPECT_EQ(Coins(), coins);
+  EXPECT_EQ(PowerLevel(), 2);
+}
