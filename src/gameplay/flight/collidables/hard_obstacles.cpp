@@ -124,7 +124,7 @@ void MooseObstacle::HitRear(const CustomCollision2D& currentCollision, FlyingCha
   canLeaveOnResult_ = false;
   AudioManager::Instance()->PlayAudioWithKey("elk_ass_collision");
   const auto [low, high] =
-      std::minmax(minMooseAssCollisionTransform->WorldPosition().y, maxMooseAssCollisionTransform->WorldPosition().y);
+      std::minmax({minMooseAssCollisionTransform->WorldPosition().y, maxMooseAssCollisionTransform->WorldPosition().y});
   const bool isDressed = flyer.CurrentFlyingCharacterSkinType() == FlyingCharacterSkinType::Default;
   flyer.TryKillCharacter(ObstacleType::MooseAss,
                          {currentCollision.point.x, std::clamp(currentCollision.point.y, low, high)});
