@@ -11,8 +11,9 @@ TimeSpan SinceYearOne(Clock::Calendar time) {
   return kUnixEpoch + std::chrono::duration_cast<TimeSpan>(time.time_since_epoch());
 }
 TimeSpan OffsetAt(TimeSpan utc) {
-  return Clock::Main().utcOffset(
-      Clock::Calendar(std::chrono::duration_cast<Clock::Calendar::duration>(utc - kUnixEpoch)));
+  constexpr TimeSpan kReach = days(100'000);  // the calendar's; beyond it nothing is known of time zones
+  const TimeSpan instant = std::clamp(utc - kUnixEpoch, -kReach, kReach);
+  return Clock::Main().utcOffset(Clock::Calendar(std::chrono::duration_cast<Clock::Calendar::duration>(instant)));
 }
 std::chrono::year_month_day DayOf(TimeSpan ticks) {
   return std::chrono::sys_days(std::chrono::floor<days>(ticks - kUnixEpoch));
