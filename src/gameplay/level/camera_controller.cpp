@@ -173,7 +173,7 @@ void CameraController::UpdateZoom(float deltaTime, Vec2 position, Vec2 velocity)
   const float down = isFollowing ? followCameraSettings.maxZoomDownPerSecond : settings.maxZoomDownPerSecond;
   const float most = (wish < 0 ? up : down) * deltaTime;
   const float smallest = (isFollowing ? followCameraSettings.minZoomValue : settings.minZoomValue) * Screen::Ratio();
-  const auto [low, high] = std::minmax(smallest, DefaultZoom());
+  const auto [low, high] = std::minmax({smallest, DefaultZoom()});
   const float byHeight = std::clamp(zoom + std::clamp(wish, -most, most), low, high);
 
   const float speed = isFollowing ? velocity.Length() : std::abs(velocity.x);
