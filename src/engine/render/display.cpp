@@ -3,6 +3,10 @@
 #include "engine/platform/input.h"
 #include "engine/render/atlas.h"
 
+namespace {
+std::uint8_t Byte(float share) { return static_cast<std::uint8_t>(std::lround(Clamp01(share) * 255)); }
+}  // namespace
+
 class Display::FramePainter : public Painter {
  public:
   FramePainter(SDL_Renderer& renderer, Atlas& atlas) : renderer_(renderer), atlas_(atlas) {}
@@ -97,10 +101,9 @@ class Display::FramePainter : public Painter {
   void AddVertex(Vec2 position, Color color, Vec2 uv) {
     const Vec2 pixel = view_ * position;
     color.a *= opacity_;
-    const auto byte = [](float f) { return static_cast<std::uint8_t>(std::clamp(f, 0.f, 1.f) * 255 + 0.5f); };
     // The pages hold premultiplied colours.
     vertices_.push_back({{pixel.x, size_.y - pixel.y},
-                         {byte(color.r * color.a), byte(color.g * color.a), byte(color.b * color.a), byte(color.a)},
+                         {Byte(color.r * color.a), Byte(color.g * color.a), Byte(color.b * color.a), Byte(color.a)},
                          {uv.x, uv.y}});
   }
   void ApplyClip() {
@@ -170,8 +173,7 @@ Vec2 Display::Size() const {
 
 Painter& Display::Begin(Color clear) {
   atlas_->Prepare(Screen::Ratio());
-  const auto byte = [](float f) { return static_cast<std::uint8_t>(std::clamp(f, 0.f, 1.f) * 255 + 0.5f); };
-  SDL_SetRenderDrawColor(renderer_.get(), byte(clear.r), byte(clear.g), byte(clear.b), 255);
+  SDL_SetRenderDrawColor(renderer_.get(), Byte(clear.r), Byte(clear.g), Byte(clear.b), 255);
   SDL_RenderClear(renderer_.get());
   painter_->Start(Size());
   return *painter_;

@@ -86,7 +86,8 @@ Reduced Reduce(const SDL_Surface& fine, int fineness, int penX, int penY) {
   Pixels pixels(width, last - first + 1 + 2 * kClear);
   for (int y = first; y <= last; ++y)
     for (int x = 0; x < width; ++x) {
-      const int alpha = sums[static_cast<std::size_t>(y * width + x)] / (fineness * fineness);
+      const int at = y * width + x;
+      const int alpha = sums[static_cast<std::size_t>(at)] / (fineness * fineness);
       pixels.At(x, y - first + kClear) = static_cast<std::uint32_t>(alpha) * 0x01010101u;
     }
   return {std::move(pixels), Vec2{static_cast<float>(left), static_cast<float>(-(top + last + 1 + kClear))}};
