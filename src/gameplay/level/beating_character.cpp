@@ -20,6 +20,11 @@
 
 template struct Registered<BeatingCharacter>;
 
+namespace {
+constexpr float kReach = -430;  // of the bat
+constexpr float kHalfPenguin = 139;
+}  // namespace
+
 std::string BeatAnimationSettings::Problem() const {
   return beatYOffsets.size() == 4 && std::ranges::is_sorted(beatYOffsets) ? ""
                                                                           : "beatYOffsets needs four rising heights";
@@ -51,7 +56,7 @@ void BeatingCharacter::OnEnable() {
                                                       batEffectParentTransform.Get(), TransformMode::World);
   });
   Listen(cache.OnStrike, [this] {
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxBearStrikeHammer", {}, 0, &GetNode(), TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce("FxBearStrikeHammer", blow_, 0, &GetNode(), TransformMode::Local);
   });
 }
 
@@ -98,7 +103,7 @@ void BeatingCharacter::Beat(float flyingCharacterYPosition) {
       [this] {
         isSlowMotion_ = true;
         GameManager::Instance()->ChangeTimeScale(idealKickTimeScale);
-        StartEffect("FxScreenSplash", &GetNode());
+        StartEffect("FxScreenSplash", &GetNode(), blow_);
       },
       std::min(idealKickTimeScaleStartDelay, DELAY_BEFORE_BEAT_ANIMATION_EVENT - Clock::Main().UnscaledStep()) *
           Clock::Main().Scale());
@@ -106,6 +111,7 @@ void BeatingCharacter::Beat(float flyingCharacterYPosition) {
 
 void BeatingCharacter::PlayBeatAnimationForYOffset(float yPosition) {
   ClearParticles();
+  blow_ = {kReach, yPosition + kHalfPenguin};
   const auto& settings = *currentBeatSettings_;
   const struct {
     float upTo;
@@ -119,7 +125,7 @@ void BeatingCharacter::PlayBeatAnimationForYOffset(float yPosition) {
   const auto found = std::ranges::find_if(bands, [&](const auto& band) { return yPosition <= band.upTo; });
   const auto& band = found == std::end(bands) ? bands[0] : *found;
   characterAnimationCache->SetAnimation(band.animation, false);
-  if (!band.effect.empty()) StartEffect(band.effect, &GetNode());
+  if (!band.effect.empty()) StartEffect(band.effect, &GetNode(), blow_);
   if (isIdealKick_) AudioManager::Instance()->PlayAudioWithKey("penguin_amazing_kick");
   AudioManager::Instance()->PlayAudioWithKey(isIdealKick_ ? "bear_hit_perfect" : band.sound);
 }
@@ -249,7 +255,7 @@ Task<> BeatingCharacter::BeatFromFloor(Vec2 position) {
 
 void BeatingCharacter::PlayBearHit(Vec2 position) {
   if (!currentBeatSettings_->beatLowEffectName.empty())
-    StartEffect(currentBeatSettings_->beatLowEffectName, &GetNode());
+    StartEffect(currentBeatSettings_->beatLowEffectName, &GetNode(), {kReach, 0});
   ParticleSystemManager::Instance()->PlaySystemOnce("FxIceDestroySmall", position, 0, nullptr, TransformMode::World);
   AudioManager::Instance()->PlayAudioWithKey(HitSound());
 }
@@ -285,8 +291,9 @@ void BeatingCharacter::ReceiveNewBit() {
   bitService_->SetNewBitReceived(false);
 }
 
-void BeatingCharacter::StartEffect(const std::string& name, Node* parent) {
-  const auto effect = ParticleSystemManager::Instance()->CreateSystem(name, false, {}, 0, parent, TransformMode::Local);
+void BeatingCharacter::StartEffect(const std::string& name, Node* parent, Vec2 position) {
+  const auto effect =
+      ParticleSystemManager::Instance()->CreateSystem(name, false, position, 0, parent, TransformMode::Local);
   if (!effect) return;
   effect->Play();
   usedParticles_.push_back(effect);

@@ -77,7 +77,7 @@ class BeatingCharacter : public Component {
   void PlayBearHit(Vec2 position);
   std::string HitSound() const;
   bool HasBonus(BitBoosterType type) const { return bitService_ && bitService_->IsBoosterAvailable(type); }
-  void StartEffect(const std::string& name, Node* parent);
+  void StartEffect(const std::string& name, Node* parent, Vec2 position = {});
   void ClearParticles();
   void EndSlowMotion();
 
@@ -104,6 +104,7 @@ class BeatingCharacter : public Component {
   ICheatsService* cheats_ = nullptr;
   const BeatAnimationSettings* currentBeatSettings_ = nullptr;
   float delayBeforeKickAvailable_ = 0;
+  Vec2 blow_;  // where the bat meets the penguin
   bool isIdealKick_ = false;
   bool isSlowMotion_ = false;  // this swing's
   std::vector<Ref<ParticleSystemHandler>> usedParticles_;
