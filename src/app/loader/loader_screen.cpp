@@ -11,7 +11,9 @@ template struct Registered<LoaderScreen>;
 void LoaderScreen::Construct(Services& services) {
   Listen(services.Get<LoadingsManager>().OnChangeProgress, [this](float progress) { progress_ = progress; });
 }
-void LoaderScreen::OnCreate() { Listen(retryButton->clicked, [this] { retried.Raise(); }); }
+void LoaderScreen::OnCreate() {
+  Listen(retryButton->clicked, [this] { retried.Raise(); });
+}
 
 void LoaderScreen::Show() {
   content->GetNode().SetActive(true);
@@ -26,9 +28,7 @@ void LoaderScreen::ShowFailure() {
   failureBlock->SetActive(true);
 }
 
-void LoaderScreen::Tick(float) {
-  progressBar->fillAmount = Lerp(progressBar->fillAmount, progress_, 0.25f);
-}
+void LoaderScreen::Tick(float) { progressBar->fillAmount = Lerp(progressBar->fillAmount, progress_, 0.25f); }
 
 void LoaderScreen::Hide() {
   content->blocksRaycasts = false;

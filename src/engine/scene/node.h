@@ -36,7 +36,7 @@ class Node : public Object {
   Node* Parent() const { return parent_; }
   void SetParent(Node& parent, Keep keep = Keep::World);  // becomes its last child
   std::size_t SiblingIndex() const;
-  void SetSiblingIndex(std::size_t index);  // past the end: last
+  void SetSiblingIndex(std::size_t index);           // past the end: last
   static int TreeVersion() { return treeVersion_; }  // grows whenever any node moves to another parent
   Node& AddChild(std::string childName);
   Node* Find(std::string_view path);  // "Panel/Ok"; "" is the node itself

@@ -55,8 +55,8 @@ void CameraController::OnEnable() {
     if (!gust || isHighUp) return change();
     gust->Blow(change);
     if (!backgroundChangeEffectName.empty())
-      ParticleSystemManager::Instance()->PlaySystemOnce(backgroundChangeEffectName, {}, 0,
-                                                        &mainCustomCamera->GetNode(), TransformMode::Local);
+      ParticleSystemManager::Instance()->PlaySystemOnce(backgroundChangeEffectName, {}, 0, &mainCustomCamera->GetNode(),
+                                                        TransformMode::Local);
   });
   Listen(BeatingCharacter::OnIdealKick, [this] {
     maxZoomChangePerFrame_ = RizadoZivevMaxCameraZoomChangePerFrame;

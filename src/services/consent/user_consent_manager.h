@@ -18,6 +18,7 @@ class UserConsentManager {
   void StartFlow(std::function<void()> onFlowFinished, bool isGpp);
   bool IsFlowFinished() const { return isFlowFinished_; }
 
+  bool HasPrivacySettings() const { return false; }  // there is a window to show
   void ShowPrivacySettings(const std::string& /*language*/ = "") {}
 
   bool GdprConsent() const;

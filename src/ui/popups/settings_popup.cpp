@@ -44,6 +44,8 @@ void SettingsPopup::Show(const ShowRequest& request) {
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
   UpdateLabels();
   rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
+  gdprButton->GetNode().SetActive(UserConsentManager::Instance().HasPrivacySettings());
+  removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
   UpdateGameCenterButtonVisibility();
   gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
   gameCenterButtonLabel->SetText(_authenticationService->GetSignInText());
@@ -104,6 +106,9 @@ void SettingsPopup::ArrangeButtons() {
   auto height = buttonHeights_.begin();
   for (const auto& button : buttons)
     if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = *height++;
+  if (height != buttonHeights_.begin()) return;
+  for (const auto& toggle : {soundsButton, musicButton, vibrationButton})  // alone, the switches stand in the middle
+    toggle->GetNode().Parent()->Get<UiRect>()->position.x = 0;
 }
 Task<> SettingsPopup::OnGameCenterButtonClicked() {
   if (_authenticationService->IsAuthenticated() || _authenticationService->IsLoginProcess()) co_return;

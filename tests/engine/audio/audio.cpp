@@ -62,7 +62,8 @@ class AudioTest : public testing::Test {
 
   // Assets are kept for good, so no two tests may share a path.
   static inline int tests_ = 0;
-  std::filesystem::path folder_ = std::filesystem::temp_directory_path() / fmt::format("audio-{}-{}", getpid(), ++tests_);
+  std::filesystem::path folder_ =
+      std::filesystem::temp_directory_path() / fmt::format("audio-{}-{}", getpid(), ++tests_);
   Services services_;
   World world_{services_};
   std::vector<float> heard_;

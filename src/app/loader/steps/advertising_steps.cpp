@@ -33,8 +33,8 @@ Task<bool> ApplovinLoadingStep::StartMax() {
       {.sdkKey = settings.SdkKey,
        .userId = userIdentifierService_->UserId(),
        .verbose = BuildInfo::IsDebugBuild,
-       .extraParameters = {{"disable_b2b_ad_unit_ids",
-                            settings.NeftaDynamicRewardedId + "," + settings.NeftaDynamicInterstitialId}}});
+       .extraParameters = {
+           {"disable_b2b_ad_unit_ids", settings.NeftaDynamicRewardedId + "," + settings.NeftaDynamicInterstitialId}}});
   if (hasStarted && !sdk.HasUserConsent()) {
     sdk.SetHasUserConsent(UserConsentManager::Instance().GdprConsent());
     sdk.SetDoNotSell(false);

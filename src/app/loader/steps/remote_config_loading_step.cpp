@@ -31,8 +31,7 @@ Task<> RemoteConfigLoadingStep::LoadStepInternal() {
 }
 
 Task<> RemoteConfigLoadingStep::Fetch(std::shared_ptr<bool> isOver) {
-  const auto fetched =
-      remoteConfigService_->firebaseRemoteConfigsDataFetched.Subscribe([isOver] { *isOver = true; });
+  const auto fetched = remoteConfigService_->firebaseRemoteConfigsDataFetched.Subscribe([isOver] { *isOver = true; });
   try {
     if (co_await remoteConfigService_->InitializeWithFirebaseAsync())
       co_await Until([isOver] { return *isOver; });
