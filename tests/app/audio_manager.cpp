@@ -1,10 +1,8 @@
 #include "app/game/audio_manager.h"
 
 #include "engine/scene/services.h"
-#include "tests/support/own_data.h"
 
 TEST(AudioManager, StepsBackBehindPopupsAndIsSilentWhileBlocked) {
-  const OwnData data;
   Services services;
   World world(services);
   const auto audio = AudioManager::Instance();

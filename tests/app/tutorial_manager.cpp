@@ -9,7 +9,6 @@
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/level.h"
-#include "tests/support/own_data.h"
 #include "ui/popups/tutorial_popup_animation_info.h"
 
 namespace {
@@ -30,7 +29,6 @@ class TutorialManagerTest : public testing::Test {
     if (tutorials_.IsUpgradeTutorialActive()) active += "upgrade ";
     return active;
   }
-  OwnData data_;
   Services services_;
   World world_{services_};
   TutorialManager& tutorials_;

@@ -13,7 +13,6 @@
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
-#include "tests/support/own_data.h"
 #include "ui/menu/gui_upgrade_control.h"
 #include "ui/popups/gui_popup_manager.h"
 #include "ui/screens/game_screen.h"
@@ -96,7 +95,6 @@ GUIUpgradeControl* PowerCell() {
 }  // namespace
 
 TEST(WholeLoop, PlaysEarnsUpgradesAndFindsEverythingAgain) {
-  const OwnData data;
   Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
   NetworkReachabilityHandler::Instance().isReachable = [] { return false; };
   Random::Seed(3);

@@ -3,7 +3,6 @@
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "engine/time/clock.h"
-#include "tests/support/own_data.h"
 
 namespace {
 ENUM(Mood, Calm = 3, Wild = 7)
@@ -20,7 +19,6 @@ class PrefsTest : public testing::Test {
   PrefsTest() {
     Clock::Main().utcOffset = [](Clock::Calendar) { return std::chrono::hours(2); };
   }
-  OwnData data_;
 };
 
 TEST_F(PrefsTest, WritesTheExactForms) {

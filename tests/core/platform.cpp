@@ -6,10 +6,8 @@
 #include "engine/platform/app_events.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
-#include "tests/support/own_data.h"
 
 TEST(DeviceInfo, IsTheSameAfterAReset) {
-  const OwnData data;
   std::string first, second;
   DeviceInfo::RequestDeviceId([&](const std::string& id) { first = id; });
   EXPECT_EQ(first.size(), 40u);
@@ -55,7 +53,6 @@ class NotificationsTest : public testing::Test {
                                                .fireDate = DateTime::FromText(date),
                                                .notificationShowCount = days});
   }
-  OwnData data_;
   Services services_;
   World world_{services_};
   LocalNotificationManager manager_;
@@ -92,7 +89,6 @@ TEST_F(NotificationsTest, AreRememberedAcrossTheBackgroundAndTheSwitchAcrossStar
 }
 
 TEST(PromoFetchManager, OffersEachPageBeforeAnyComesAgain) {
-  const OwnData data;
   using enum KxPromoPlacementType;
   PromoFetchUnits::Instance().promoUnits = {{.promoURL = "https://example.com/a"},
                                             {.promoURL = "https://example.com/other", .placement = ElementOpen},

@@ -4,7 +4,6 @@
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
 #include "engine/time/workers.h"
-#include "tests/support/own_data.h"
 
 namespace {
 class SoundManagerTest : public testing::Test {
@@ -26,7 +25,6 @@ class SoundManagerTest : public testing::Test {
       if (source->IsPlaying()) clips.push_back(source->clip.Path());
     return clips;
   }
-  OwnData data_;
   Services services_;
   World world_{services_};
   SoundManager& sounds_ = world_.Root().AddChild("sounds").Add<SoundManager>();

@@ -5,11 +5,11 @@
 #include "services/ads/custom_advertising_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/remote_config_service.h"
-#include "tests/support/own_data.h"
+#include "tests/support/bats.h"
 #include "ui/popups/bits_choosing_popup.h"
 
 namespace {
-class BatsTest : public testing::Test {
+class BatsTest : public testing::Test, protected WithBats {
  protected:
   BatsTest() {
     Detach(provider_.Initialize());
@@ -22,13 +22,6 @@ class BatsTest : public testing::Test {
   static void Earn(float gems) { StatisticsManager::Instance()->AddGems(gems, "", "test"); }
   static float Gems() { return StatisticsManager::Instance()->Gems(); }
 
-  OwnData data_;
-  RemoteConfigService remote_;
-  MaxAdvertisingServiceImplementor max_{remote_};
-  CustomAdvertisingManager ads_{max_};
-  InGameAbTestData adSettings_;
-  BitProvider provider_;
-  PurchasableBitService bats_{provider_, remote_, ads_, adSettings_};
   Services services_;
   World world_{services_};
 };

@@ -4,7 +4,6 @@
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
-#include "tests/support/own_data.h"
 #include "ui/screens/roulette_screen.h"
 
 namespace {
@@ -20,7 +19,6 @@ class RouletteTest : public testing::Test {
       for (auto* upgrade = upgrades->GetUpgradeInfo(type); upgrade->Level() < upgrade->MaxLevel();)
         upgrade->UpgradeLevel("soft", 0);
   }
-  OwnData data_;
   Services services_;
   World world_{services_};
 };

@@ -2,7 +2,6 @@
 #include "economy/upgrades/automatic_upgrades.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
-#include "tests/support/own_data.h"
 
 namespace {
 class UpgradesTest : public testing::Test {
@@ -15,7 +14,6 @@ class UpgradesTest : public testing::Test {
     while (Get(type).Level() < Get(type).MaxLevel()) Get(type).UpgradeLevel("soft", 0);
   }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
   Ref<UpgradeManager> manager_;

@@ -4,7 +4,6 @@
 #include "engine/scene/template.h"
 #include "gameplay/level/camera_controller.h"
 #include "meta/leagues/bigboard_map_view.h"
-#include "tests/support/own_data.h"
 #include "ui/boards/score_board_view.h"
 
 namespace {
@@ -27,7 +26,6 @@ class LeaguesTest : public testing::Test {
   }
   static StatisticsManager& Record() { return *StatisticsManager::Instance(); }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
 };

@@ -5,7 +5,6 @@
 #include "services/ads/custom_advertising_manager.h"
 #include "services/ads/local_video.h"
 #include "services/outside_service.h"
-#include "tests/support/own_data.h"
 
 namespace {
 class RewardedVideoTest : public testing::Test {
@@ -21,7 +20,6 @@ class RewardedVideoTest : public testing::Test {
   void Seconds(double count) {
     for (int i = 0; i < count * 60; ++i) world_.Step();
   }
-  OwnData data_;
   RemoteConfigService remote_;
   MaxAdvertisingServiceImplementor max_{remote_};
   CustomAdvertisingManager ads_{max_};

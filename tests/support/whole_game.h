@@ -11,7 +11,6 @@
 #include "gameplay/flight/road/obstacle_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
-#include "tests/support/own_data.h"
 #include "ui/screens/game_screen.h"
 
 // The game scene without a window, for a player who knows how to play.
@@ -61,7 +60,6 @@ class WholeGame : public testing::Test {
   static FlyingCharacter& Penguin() { return *TheLevel().CurrentFlyingCharacter(); }
   static BeatingCharacter& Bear() { return *TheLevel().CurrentBeatingCharacter(); }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
 };

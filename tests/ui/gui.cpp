@@ -1,6 +1,5 @@
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
-#include "tests/support/own_data.h"
 #include "ui/gui_manager.h"
 #include "ui/popups/gui_popup_manager.h"
 #include "ui/screens/gui_screen_manager.h"
@@ -12,7 +11,6 @@ class GuiTest : public testing::Test {
   void Steps(int count) {
     while (count-- > 0) world_.Step();
   }
-  OwnData data_;
   Services services_;
   World world_{services_};
   std::string told_;

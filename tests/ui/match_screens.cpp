@@ -9,7 +9,7 @@
 #include "meta/leagues/bigboard_map_view.h"
 #include "services/ads/custom_advertising_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
-#include "tests/support/own_data.h"
+#include "tests/support/bats.h"
 #include "ui/gui_manager.h"
 #include "ui/popups/pause_popup.h"
 #include "ui/popups/tutorial_popup.h"
@@ -41,7 +41,7 @@ class Offer : public IReviveService {
 };
 
 // The real templates on a canvas.
-class MatchScreensTest : public testing::Test {
+class MatchScreensTest : public testing::Test, protected WithBats {
  protected:
   MatchScreensTest() {
     services_.Set<IReviveService>(offer_);
@@ -62,14 +62,7 @@ class MatchScreensTest : public testing::Test {
     control.GetNode().Find(path)->Get<Selectable>()->OnClick();
   }
 
-  OwnData data_;
   Offer offer_;
-  RemoteConfigService remote_;
-  MaxAdvertisingServiceImplementor max_{remote_};
-  CustomAdvertisingManager ads_{max_};
-  InGameAbTestData adSettings_;
-  BitProvider provider_;
-  PurchasableBitService bats_{provider_, remote_, ads_, adSettings_};
   Services services_;
   World world_{services_};
 };

@@ -3,7 +3,6 @@
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
-#include "tests/support/own_data.h"
 #include "ui/menu/gui_timer.h"
 #include "ui/menu/gui_upgrade_control.h"
 #include "ui/menu/menu_screen.h"
@@ -46,7 +45,6 @@ class MenuTest : public testing::Test {
     return node->IsActive() ? node->Get<Label>()->Text() : "";
   }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
 };

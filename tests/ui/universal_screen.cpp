@@ -5,7 +5,6 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "services/analytics/remote_config_service.h"
-#include "tests/support/own_data.h"
 #include "ui/announcers/combo_announcer.h"
 #include "ui/announcers/combo_reward_control.h"
 #include "ui/announcers/sky_diver_announcer.h"
@@ -45,7 +44,6 @@ class TopBarTest : public testing::Test {
     return text;
   }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
   Ref<UniversalScreen> bar_;

@@ -7,9 +7,6 @@
 
 // Small operations that all of the game uses.
 namespace CommonUtility {
-inline void SetObjectActive(Node& object, bool active) {
-  if (object.IsActive() != active) object.SetActive(active);
-}
 inline void SetEnable(CanvasGroup& group, bool active) {
   group.alpha = active ? 1 : 0;
   group.blocksRaycasts = group.isInteractable = active;

@@ -6,11 +6,3 @@ template <class List>
 auto RandomObject(const List& list) -> typename List::value_type {
   return list.empty() ? typename List::value_type{} : Random::Pick(list);
 }
-template <class List>
-auto FirstObject(const List& list) -> typename List::value_type {
-  return list.empty() ? typename List::value_type{} : list.front();
-}
-template <class List>
-auto LastObject(const List& list) -> typename List::value_type {
-  return list.empty() ? typename List::value_type{} : list.back();
-}

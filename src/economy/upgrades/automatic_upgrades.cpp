@@ -20,7 +20,6 @@ void UpgradeAutomaticInfo::OnEnable() {
     if (leveledUp == upgradeType ||
         std::ranges::find(dependentUpgradesTypes, leveledUp) == dependentUpgradesTypes.end())
       return;
-    ForceRecalculation();
     UpgradeInfo::UpgradeLevel("none", 0);
   });
 }
@@ -31,28 +30,19 @@ float UpgradeAutomaticInfo::LevelFactor() const {
   return MaxLevel() > 0 ? static_cast<float>(Level()) / static_cast<float>(MaxLevel()) : 0;
 }
 
-float UpgradeAutomaticCalculated::CurrentValue() const {
-  if (!cached_) cached_ = UpgradeAutomaticInfo::CurrentValue();
-  return *cached_;
-}
-
-const GenerationInfo& UpgradeGeneration::CurrentGenerationValue() const {
-  if (cached_) return *cached_;
+GenerationInfo UpgradeGeneration::CurrentGenerationValue() const {
   const float f = LevelFactor();
-  return cached_.emplace(GenerationInfo{
-      Lerp(startGeneration.startPositiveObstaclesGenerationDistance,
-           finishGeneration.startPositiveObstaclesGenerationDistance, Clamp01(startGenerationDistanceCurve(f))),
-      Lerp(startGeneration.finishPositiveObstaclesGenerationDistance,
-           finishGeneration.finishPositiveObstaclesGenerationDistance, Clamp01(finishGenerationDistanceCurve(f)))});
+  return {Lerp(startGeneration.startPositiveObstaclesGenerationDistance,
+               finishGeneration.startPositiveObstaclesGenerationDistance, Clamp01(startGenerationDistanceCurve(f))),
+          Lerp(startGeneration.finishPositiveObstaclesGenerationDistance,
+               finishGeneration.finishPositiveObstaclesGenerationDistance, Clamp01(finishGenerationDistanceCurve(f)))};
 }
 
-const VelocityIncreasingInfo& UpgradeVelocityIncreasing::CurrentVelocityIncreasingValue() const {
-  if (cached_) return *cached_;
+VelocityIncreasingInfo UpgradeVelocityIncreasing::CurrentVelocityIncreasingValue() const {
   const float f = LevelFactor();
   const auto &start = startVelocityIncreasing, &finish = finishVelocityIncreasing;
-  return cached_.emplace(VelocityIncreasingInfo{
-      Lerp(start.distanceMultiplier, finish.distanceMultiplier, Clamp01(distanceMultiplierCurve(f))),
-      Lerp(start.xVelocityMultiplier, finish.xVelocityMultiplier, Clamp01(xVelocityMultiplierCurve(f)))});
+  return {Lerp(start.distanceMultiplier, finish.distanceMultiplier, Clamp01(distanceMultiplierCurve(f))),
+          Lerp(start.xVelocityMultiplier, finish.xVelocityMultiplier, Clamp01(xVelocityMultiplierCurve(f)))};
 }
 float UpgradeVelocityIncreasing::DistanceNormalizeMultiplier() const {
   return startVelocityIncreasing.distanceMultiplier / CurrentVelocityIncreasingValue().distanceMultiplier;

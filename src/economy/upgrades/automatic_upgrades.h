@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "economy/upgrades/upgrade_info.h"
 
 // Cannot be bought: it gains a level whenever one of the upgrades it depends on does.
@@ -12,7 +10,6 @@ class UpgradeAutomaticInfo : public UpgradeInfo {
   void OnEnable() override;
 
  protected:
-  virtual void ForceRecalculation() {}
   float LevelFactor() const;  // of the way to the last level
 
  private:
@@ -22,13 +19,6 @@ class UpgradeAutomaticInfo : public UpgradeInfo {
 class UpgradeAutomaticCalculated : public UpgradeAutomaticInfo {
  public:
   REFLECT(UpgradeAutomaticCalculated)
-  float CurrentValue() const override;
-
- protected:
-  void ForceRecalculation() override { cached_.reset(); }
-
- private:
-  mutable std::optional<float> cached_;
 };
 
 // Between which distances helpful things become common on the road.
@@ -40,15 +30,11 @@ class UpgradeGeneration : public UpgradeAutomaticInfo {
  public:
   REFLECT(UpgradeGeneration, startGeneration, finishGeneration, startGenerationDistanceCurve,
           finishGenerationDistanceCurve)
-  const GenerationInfo& CurrentGenerationValue() const;
-
- protected:
-  void ForceRecalculation() override { cached_.reset(); }
+  GenerationInfo CurrentGenerationValue() const;
 
  private:
   GenerationInfo startGeneration, finishGeneration;
   Curve startGenerationDistanceCurve, finishGenerationDistanceCurve;
-  mutable std::optional<GenerationInfo> cached_;
 };
 
 // The farther the player can fly, the faster the road goes by.
@@ -60,14 +46,10 @@ class UpgradeVelocityIncreasing : public UpgradeAutomaticInfo {
  public:
   REFLECT(UpgradeVelocityIncreasing, startVelocityIncreasing, finishVelocityIncreasing, distanceMultiplierCurve,
           xVelocityMultiplierCurve)
-  const VelocityIncreasingInfo& CurrentVelocityIncreasingValue() const;
+  VelocityIncreasingInfo CurrentVelocityIncreasingValue() const;
   float DistanceNormalizeMultiplier() const;  // into the distances of the first level
-
- protected:
-  void ForceRecalculation() override { cached_.reset(); }
 
  private:
   VelocityIncreasingInfo startVelocityIncreasing, finishVelocityIncreasing;
   Curve distanceMultiplierCurve, xVelocityMultiplierCurve;
-  mutable std::optional<VelocityIncreasingInfo> cached_;
 };

@@ -115,6 +115,7 @@ class Level : public Component {
   void UpdateSkyDiver(float deltaTime, float penguinHeight);
   void UpdateRoad(float deltaTime, float leftEdge, float rightEdge);
   void UpdateTimers(float deltaTime);
+  float RoadSpeed() const;  // the share of the camera's way that the road follows
 
   // ---- level_finish.cpp: results, whacking, bomb and revive, restart ----
   Task<> FinishThrow();

@@ -24,8 +24,7 @@ void Level::UpdateLevel(float deltaTime) {
   const Vec2 position = penguin_->GetNode().WorldPosition();
   cameraOffset_ = camera->UpdateCameraController(deltaTime, position, penguin_->FlyingVelocity());
   if (state_ != LevelState::WaitingRevive && bear_) {
-    const float speed = background_ ? background_->DecalsSpeed().x : 0;
-    bear_->UpdateBeatingCharacter(deltaTime, cameraOffset_ * speed, right, state_ == LevelState::Flying);
+    bear_->UpdateBeatingCharacter(deltaTime, cameraOffset_ * RoadSpeed(), right, state_ == LevelState::Flying);
   }
   if (state_ == LevelState::WaitingRevive) BackgroundManager::Instance()->UpdateLayers(cameraOffset_);
   if (state_ == LevelState::Flying) UpdateFlying(deltaTime, position);
@@ -112,15 +111,13 @@ float Level::DistanceWithStartMultiplier() const {
   return distance_ * (upgrade ? upgrade->DistanceNormalizeMultiplier() : 1);
 }
 
+float Level::RoadSpeed() const { return background_ ? background_->DecalsSpeed().x : 0; }
 float Level::GetXOffsetForParallax(float endPosition) const {
-  const float speed = background_ ? background_->DecalsSpeed().x : 0;
-  return (endPosition - CurrentFlyingCharacterPosition().x) * speed;
+  return (endPosition - CurrentFlyingCharacterPosition().x) * RoadSpeed();
 }
 float Level::GetXOffsetForMeetWithObject(float xPosition) const {
-  const float speed = background_ ? background_->DecalsSpeed().x : 0;
+  const float speed = RoadSpeed();
   return (CurrentFlyingCharacterPosition().x - xPosition) * speed / (1 - speed);
 }
-void Level::AddParallaxObject(Node& object) {
-  parallaxObjects_->AddParallaxObject(object, background_ ? background_->DecalsSpeed().x : 0);
-}
+void Level::AddParallaxObject(Node& object) { parallaxObjects_->AddParallaxObject(object, RoadSpeed()); }
 bool Level::RemoveParallaxObject(const Node& object) { return parallaxObjects_->RemoveParallaxObject(object); }

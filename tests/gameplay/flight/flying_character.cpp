@@ -5,7 +5,6 @@
 #include "engine/scene/world.h"
 #include "engine/time/clock.h"
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
-#include "tests/support/own_data.h"
 
 using State = FlyingCharacterState;
 using Death = FlyingCharacterDeathType;
@@ -101,7 +100,6 @@ class FlyingCharacterTest : public testing::Test {
   }
   Vec2 Position() const { return flyer_.GetNode().WorldPosition(); }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
   FlyingCharacter& flyer_;

@@ -4,7 +4,6 @@
 #include "engine/scene/world.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/level.h"
-#include "tests/support/own_data.h"
 
 using AnimationType = FlyingCharacterAnimationType;
 
@@ -15,7 +14,6 @@ class FlyerLooksTest : public testing::Test {
   void Wait(double seconds) {
     for (int i = 0; i < std::lround(seconds * 60); ++i) world_.Step();
   }
-  OwnData data_;
   Services services_;
   World world_{services_};
   FlyingCharacter& flyer_ =

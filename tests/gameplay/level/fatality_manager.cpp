@@ -3,7 +3,6 @@
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "tests/support/own_data.h"
 
 namespace {
 // All three scenes for every throw; the shark is preferred.
@@ -33,7 +32,6 @@ class FatalityManagerTest : public testing::Test {
     return type;
   }
 
-  OwnData data_;
   Services services_;
   World world_{services_};
   FlyingCharacter& flyer_ =

@@ -1,68 +1,23 @@
-#include "app/bindings/main_installer.h"
-#include "app/bindings/services_installer.h"
-#include "app/game/game_manager.h"
-#include "core/prefs/custom_prefs.h"
 #include "economy/record/statistics_manager.h"
-#include "engine/math/random.h"
-#include "engine/reflect/json.h"
-#include "engine/scene/services.h"
-#include "engine/scene/template.h"
-#include "engine/time/clock.h"
-#include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/levels_manager.h"
-#include "gameplay/level/revive_service.h"
 #include "meta/leagues/league_manager.h"
-#include "tests/support/own_data.h"
-#include "ui/screens/game_screen.h"
-#include "ui/screens/gui_screen_manager.h"
+#include "tests/support/whole_game.h"
 
 namespace {
 // Matches of the whole game: what earlier ones left on the road.
-class RoadMemoryTest : public testing::Test {
+class RoadMemoryTest : public WholeGame {
  protected:
-  RoadMemoryTest() {
-    Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
-    Random::Seed(7);
-    MainInstaller::InstallBindings(services_);
-    ServicesInstaller::InstallBindings(services_);
-    for (const char* tutorial : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
-                                 "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
-      CustomPrefs::SetBool(tutorial, true);
-  }
-  bool StepUntil(const std::function<bool()>& condition, int seconds = 60) {
-    for (int i = 0; i < seconds * 60 && !condition(); ++i) world_.Step();
-    return condition();
-  }
-  static Level& TheLevel() { return *LevelsManager::Instance()->CurrentLevel(); }
-  static bool Is(LevelState state) { return TheLevel().CurrentLevelState() == state; }
-
-  // To the moment after the kick, and a good one.
   void TakeOff() {
-    world_.LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
-    const auto isReady = [] {
-      return GameManager::InstanceIfExist() && LevelsManager::InstanceIfExist() &&
-             LevelsManager::Instance()->CurrentLevel() && TheLevel().IsGameStartAvailable();
-    };
-    ASSERT_TRUE(StepUntil(isReady));
-    StepUntil([] { return false; }, 2);
+    Open();
     dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
-    GameManager::Instance()->StartGame(true);
-    ASSERT_TRUE(StepUntil([] { return Is(LevelState::WaitingKick); }));
-    StepUntil([] { return false; }, 1);
-    GameScreen::OnMainButtonClicked.Raise();
-    ASSERT_TRUE(StepUntil([] { return Is(LevelState::Flying); }, 5));
-    TheLevel().CurrentFlyingCharacter()->Relaunch({-5000, 2500});
+    Kick();
   }
   static float PenguinX() { return TheLevel().CurrentFlyingCharacterPosition().x; }
   static float XOf(const char* name) { return TheLevel().GetNode().Find(name)->WorldPosition().x; }
-
-  OwnData data_;
-  Services services_;
-  World world_{services_};
 };
 
 TEST_F(RoadMemoryTest, MarksAreCrossedWhereTheyStandAndTheFallenStay) {
   CustomPrefs::SetFloat(GamePrefs::MAX_DISTANCE, 400);
+  CustomPrefs::SetInt("BeatForce", 25);  // as far as a league in one go
   CustomPrefs::SetString("dead_characters", R"([{"xPosition": -900, "animationName": "dead_sit", "skinName": ""}])");
   TakeOff();
   float bestLine = 1e9f, leagueLine = 1e9f, fallen = 1e9f;

@@ -1,5 +1,7 @@
 #include "gameplay/flight/flyer/flight_motion.h"
 
+#include "app/game/common_utility.h"
+
 // ---- FlyingBody ----
 Vec2 FlyingBody::Advance(float deltaTime, float gravity) {
   const float x = velocity.x * deltaTime;
@@ -47,11 +49,8 @@ float SpeedCap::Distance(float xVelocity, float duration) const {
 
 // ---- FreeFlight ----
 std::optional<float> LaterRoot(float a, float b, float c) {
-  const float discriminant = b * b - 4 * a * c;
-  if (discriminant < 0 || (a == 0 && b == 0)) return std::nullopt;
-  if (a == 0) return -c / b;
-  const float root = std::sqrt(discriminant);
-  return std::max((-b - root) / (2 * a), (-b + root) / (2 * a));
+  float earlier = 0, later = 0;
+  return CommonUtility::SolveQuadraticEquation(a, b, c, earlier, later) ? std::optional(later) : std::nullopt;
 }
 
 void FreeFlight::Predict(const SpeedCap& cap, std::vector<Vec2>& positions) const {
