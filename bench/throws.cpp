@@ -4,8 +4,7 @@
 
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
-#include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -17,11 +16,12 @@
 #include "engine/time/clock.h"
 #include "engine/time/workers.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "ui/offers/proposal_manager.h"
 #include "ui/screens/game_screen.h"
-#include "ui/screens/gui_screen_manager.h"
 
 // Plays throws by the hundred, without a window, from the real code and the real data, and tells how they
 // went. scripts/throws runs it.

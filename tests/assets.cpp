@@ -1,12 +1,12 @@
 #include <sndfile.hh>
 
+#include "core/util/localization_manager.h"
 #include "engine/animation/skeleton.h"
 #include "engine/platform/files.h"
 #include "engine/render/drawing.h"
 #include "engine/scene/template.h"
 #include "engine/time/workers.h"
 #include "engine/ui/font.h"
-#include "ui/localization_manager.h"
 
 // Every file of assets/ is what the game takes it for.
 namespace {

@@ -1,13 +1,13 @@
 #include "app/gallery.h"
 
-#include "app/game/game_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "economy/record/game_prefs.h"
 #include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/time/waits.h"
-#include "ui/popups/gui_popup_manager.h"
-#include "ui/screens/gui_screen_manager.h"
+#include "gameplay/game_manager.h"
 
 namespace {
 constexpr double kLongestWait = 5;  // seconds, for what never comes to rest

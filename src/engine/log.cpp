@@ -1,5 +1,6 @@
 #include "engine/log.h"
 
+#include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
@@ -20,15 +21,16 @@ std::vector<const Listener*>& Listeners() {
 }  // namespace
 
 void Log(LogLevel level, std::string_view text) {
+  static const auto console = spdlog::stderr_color_mt("game");  // stdout belongs to what programs answer
   switch (level) {
     case LogLevel::Info:
-      spdlog::info(text);
+      console->info(text);
       break;
     case LogLevel::Warning:
-      spdlog::warn(text);
+      console->warn(text);
       break;
     case LogLevel::Error:
-      spdlog::error(text);
+      console->error(text);
       break;
   }
   const std::lock_guard lock(Lock());

@@ -1,4 +1,4 @@
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 
 #include "engine/scene/services.h"
 

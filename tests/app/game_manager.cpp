@@ -1,8 +1,8 @@
-#include "app/game/game_manager.h"
+#include "gameplay/game_manager.h"
 
-#include "app/game/common_utility.h"
 #include "core/platform/intent_service.h"
 #include "core/prefs/custom_prefs.h"
+#include "core/util/common_utility.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"

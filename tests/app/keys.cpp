@@ -1,9 +1,9 @@
 #include <regex>
 
 #include "core/audio/sound_table.h"
+#include "core/util/localization_manager.h"
 #include "engine/platform/files.h"
 #include "engine/render/particle_effects.h"
-#include "ui/localization_manager.h"
 
 namespace {
 // Calls `found` with what the pattern's first group matches, in the code and in the data of scenes.

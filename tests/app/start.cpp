@@ -2,15 +2,15 @@
 #include "app/bindings/services_installer.h"
 #include "app/loader/game_bootstrap.h"
 #include "app/loader/game_loading_step.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
+#include "core/util/outside_service.h"
 #include "economy/bats/bit_service.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "services/analytics/analytics_sender_service.h"
 #include "services/consent/user_consent_manager.h"
-#include "services/outside_service.h"
-#include "ui/screens/gui_screen_manager.h"
 
 namespace {
 // The whole program without a window, from the bootstrap scene on.

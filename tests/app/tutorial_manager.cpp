@@ -1,15 +1,15 @@
-#include "app/game/tutorial_manager.h"
+#include "gameplay/tutorial_manager.h"
 
-#include "app/game/game_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/level.h"
-#include "ui/popups/tutorial_popup_animation_info.h"
+#include "gameplay/tutorial_popup_animation_info.h"
 
 namespace {
 class TutorialManagerTest : public testing::Test {

@@ -1,7 +1,7 @@
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
-#include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -11,12 +11,12 @@
 #include "engine/scene/template.h"
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "ui/menu/gui_upgrade_control.h"
-#include "ui/popups/gui_popup_manager.h"
 #include "ui/screens/game_screen.h"
-#include "ui/screens/gui_screen_manager.h"
 
 namespace {
 // Somebody who starts the program, taps what is offered, and ends it.

@@ -1,11 +1,11 @@
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
 #include "economy/bats/bit_provider.h"
 #include "economy/bats/bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "tests/support/whole_game.h"
 #include "ui/offers/proposal_manager.h"
-#include "ui/popups/gui_popup_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 namespace {
 // From the results of a real flight back to the menu.

@@ -1,10 +1,10 @@
-#include "app/game/game_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
+#include "gameplay/boards/bigboard_map_view.h"
+#include "gameplay/boards/score_board_view.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
-#include "meta/leagues/bigboard_map_view.h"
-#include "ui/boards/score_board_view.h"
 
 namespace {
 constexpr auto kLadder = R"({ "name": "Leagues", "components": [{ "type": "LeagueManager", "bestDistanceOffset": 50,

@@ -1,10 +1,10 @@
 #include "core/platform/network_reachability_handler.h"
+#include "core/util/outside_service.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"
 #include "engine/scene/services.h"
-#include "services/ads/custom_advertising_manager.h"
 #include "services/ads/local_video.h"
-#include "services/outside_service.h"
 
 namespace {
 class RewardedVideoTest : public testing::Test {

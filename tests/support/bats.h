@@ -1,7 +1,7 @@
 #pragma once
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/bats/bit_provider.h"
 #include "economy/bats/purchasable_bit_service.h"
-#include "services/ads/custom_advertising_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/remote_config_service.h"
 

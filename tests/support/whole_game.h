@@ -1,7 +1,6 @@
 #pragma once
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
-#include "app/game/game_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
@@ -9,6 +8,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 #include "ui/screens/game_screen.h"

@@ -1,9 +1,9 @@
+#include "core/gui/gui_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
+#include "core/gui/tweens.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
-#include "ui/gui_manager.h"
-#include "ui/popups/gui_popup_manager.h"
-#include "ui/screens/gui_screen_manager.h"
-#include "ui/tweens/tweens.h"
 
 namespace {
 class GuiTest : public testing::Test {

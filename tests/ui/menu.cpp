@@ -1,17 +1,17 @@
 #include "app/bindings/services_installer.h"
-#include "app/game/game_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
+#include "core/gui/text_links_reactor.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
+#include "gameplay/game_manager.h"
 #include "ui/menu/gui_timer.h"
 #include "ui/menu/gui_upgrade_control.h"
 #include "ui/menu/menu_screen.h"
-#include "ui/popups/gui_popup_manager.h"
 #include "ui/popups/settings_popup.h"
-#include "ui/screens/gui_screen_manager.h"
 #include "ui/widgets/rect_scale_fitter.h"
 #include "ui/widgets/side_button.h"
-#include "ui/widgets/text_links_reactor.h"
 
 namespace {
 // The real menu, with its top bar, upgrades and popups.

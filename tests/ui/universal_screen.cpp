@@ -1,15 +1,15 @@
 #include "ui/screens/universal_screen.h"
 
 #include "app/bindings/services_installer.h"
-#include "app/game/game_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
+#include "gameplay/game_manager.h"
 #include "services/analytics/remote_config_service.h"
 #include "ui/announcers/combo_announcer.h"
 #include "ui/announcers/combo_reward_control.h"
 #include "ui/announcers/sky_diver_announcer.h"
-#include "ui/popups/gui_popup_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 namespace {
 class TopBarTest : public testing::Test {

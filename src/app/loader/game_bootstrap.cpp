@@ -3,21 +3,27 @@
 #include "app/loader/game_loading_service.h"
 #include "app/loader/loadings_manager.h"
 #include "engine/log.h"
+#include "engine/platform/application.h"
 #include "engine/scene/node.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
 
 template struct Registered<GameBootstrap>;
 
-void GameBootstrap::Construct(Services& services) { progressSubscriber_ = &services.Get<IOnLoadProgressSubscriber>(); }
+void GameBootstrap::Construct(Services& services) {
+  progressSubscriber_ = &services.Get<IOnLoadProgressSubscriber>();
+  application_ = services.Find<Application>();
+}
 
 Task<> GameBootstrap::Load() {
   co_await NextFrame();
   while (!co_await TryLoading()) {
+    if (application_) application_->exitCode = 1;  // unless the player tries again with success
     loaderScreen->ShowFailure();
     co_await Next(loaderScreen->retried);
     loaderScreen->Show();
   }
+  if (application_) application_->exitCode = 0;
   ApplicationLoaded.Raise();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/loader/loader_screen.h"
 
+class Application;
 class IOnLoadProgressSubscriber;
 
 // The root of the bootstrap scene, which stays beside the game's for the life of the program. Loads the
@@ -19,4 +20,5 @@ class GameBootstrap : public Component {
 
   Ref<LoaderScreen> loaderScreen;
   IOnLoadProgressSubscriber* progressSubscriber_ = nullptr;
+  Application* application_ = nullptr;
 };

@@ -1,8 +1,8 @@
 #include "backend/profile/application_identity.h"
 
 #include "core/platform/device_info.h"
+#include "core/util/outside_service.h"
 #include "engine/log.h"
-#include "services/outside_service.h"
 
 namespace {
 Task<std::optional<bool>> AskPlatform(double timeout) {

@@ -1,10 +1,10 @@
 #include "economy/bats/after_match_reward.h"
 
+#include "core/gui/gui_popup_manager.h"
 #include "core/scheduling/scheduler.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
-#include "services/ads/custom_advertising_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
-#include "ui/popups/gui_popup_manager.h"
 
 namespace {
 void ShowCoins() { GUIPopupManager::Instance()->ShowPopup(GUIPopupType::MoneyFlying, "show_interstitial"); }

@@ -1,10 +1,10 @@
 #pragma once
+#include "core/gui/screen_events.h"
 #include "core/prefs/stored.h"
+#include "core/util/localization_manager.h"
 #include "economy/bats/after_match_reward.h"
 #include "economy/bats/bit_bonuses.h"
 #include "economy/bats/bit_service.h"
-#include "ui/localization_manager.h"
-#include "ui/screens/leader_board_screen.h"
 
 // What the two kinds of bat services have in common.
 template <class Contract>
@@ -35,7 +35,7 @@ class BitServiceBase : public Contract {
 
  protected:
   void FollowResults() {
-    afterResults_ = LeaderBoardScreen::OnTapButtonClicked.Subscribe([this] { GoOnAfterResults(); });
+    afterResults_ = LeaderBoardScreenEvents::OnTapButtonClicked.Subscribe([this] { GoOnAfterResults(); });
   }
   virtual void GoOnAfterResults() { afterMatchReward_.Show(); }
 

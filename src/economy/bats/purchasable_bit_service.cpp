@@ -1,10 +1,10 @@
 #include "economy/bats/purchasable_bit_service.h"
 
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/screen_events.h"
 #include "economy/bats/remote_list.h"
 #include "economy/record/statistics_manager.h"
 #include "services/analytics/remote_config_service.h"
-#include "ui/popups/bit_popup.h"
-#include "ui/popups/gui_popup_manager.h"
 
 namespace {
 constexpr auto kReceivedBitsKey = "received_bit_types";
@@ -27,7 +27,7 @@ Task<> PurchasableBitService::Initialize() {
   ReadPrices();
   bonuses_.Override(BitInfosConfig);
   FollowResults();
-  subscriptions_.push_back(BitPopup::OnBitReceived.Subscribe([this] {
+  subscriptions_.push_back(BitPopupEvents::OnBitReceived.Subscribe([this] {
     if (!showingBitTypes_.empty()) showingBitTypes_.pop_front();
     GoOnAfterResults();
   }));

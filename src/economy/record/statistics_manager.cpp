@@ -1,7 +1,7 @@
 #include "economy/record/statistics_manager.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
+#include "core/audio/audio_manager.h"
+#include "core/game_events.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/time/clock.h"
 
@@ -13,11 +13,11 @@ void StatisticsManager::RegisterInstance() {
   FullScreenAdsShownInSessionCount = 0;
 }
 void StatisticsManager::OnEnable() {
-  Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
+  Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
     playTime.OnSuspend(isEnteredBackground);
     MinutesInGame();
   });
-  Listen(GameManager::OnGameUnload, [this] { playTime.Store(); });
+  Listen(GameEvents::OnGameUnload, [this] { playTime.Store(); });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this] { UpgradesSkippedCount = 0; });
 }
 void StatisticsManager::Tick(float) { playTime.Count(Clock::Main().UnscaledStep()); }

@@ -1,13 +1,12 @@
 #include "economy/roulette/roulette_manager.h"
 
-#include "app/game/common_utility.h"
+#include "core/util/common_utility.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
 #include "services/analytics/remote_config_service.h"
-#include "ui/screens/gui_roulette_slot.h"
 
 template struct Registered<RouletteManager>;
 
@@ -71,30 +70,28 @@ int RouletteManager::GemsRewardByType(RouletteRewardType type) const {
   return reward ? reward->fixedReward : 0;
 }
 
-void RouletteManager::OpenReward(const GUIRouletteSlot& winnerSlot) {
+void RouletteManager::OpenReward(const RoulettePrize& prize) {
   constexpr auto kItem = "chest_open", kCategory = "roulete_reward";
-  const auto type = winnerSlot.RewardType();
   const auto record = StatisticsManager::Instance();
-  switch (type) {
+  switch (prize.type) {
     case RouletteRewardType::None:
       return;
     case RouletteRewardType::Upgrade:
-      if (const auto* upgrade = winnerSlot.CurrentUpgradeInfo())
-        UpgradeManager::Instance()->IncrementFreeUpgrade(upgrade->Type());
+      if (prize.upgrade)
+        UpgradeManager::Instance()->IncrementFreeUpgrade(prize.upgrade->Type());
       else
         CustomDebug::LogError("Error upgrade opening reward!");
       return;
     case RouletteRewardType::GemsMedium:
     case RouletteRewardType::GemsJackpot:
-      return record->AddGems(static_cast<float>(GemsRewardByType(type)), kItem, kCategory);
+      return record->AddGems(static_cast<float>(GemsRewardByType(prize.type)), kItem, kCategory);
     case RouletteRewardType::Booster: {
-      const auto booster = winnerSlot.RewardBoosterType();
-      if (!booster) return;
+      if (!prize.booster) return;
       const auto boosters = BoostersInventory::Instance();
-      boosters->AddBooster(*booster);
-      return boosters->ReportBoosterAction(*booster, BoosterAction::Get, "roulette");
+      boosters->AddBooster(*prize.booster);
+      return boosters->ReportBoosterAction(*prize.booster, BoosterAction::Get, "roulette");
     }
     default:
-      return record->AddCoins(static_cast<float>(CoinsRewardByType(type)), kItem, kCategory);
+      return record->AddCoins(static_cast<float>(CoinsRewardByType(prize.type)), kItem, kCategory);
   }
 }

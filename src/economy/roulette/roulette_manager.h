@@ -1,9 +1,17 @@
 #pragma once
 #include "core/singletons/singleton_component.h"
+#include "economy/boosters/booster.h"
 #include "economy/roulette/roulette_reward_info.h"
+#include "economy/upgrades/upgrade_info.h"
 
-class GUIRouletteSlot;
 class RemoteConfigService;
+
+// What the wheel has stopped at.
+struct RoulettePrize {
+  RouletteRewardType type = RouletteRewardType::None;
+  Ref<UpgradeInfo> upgrade;
+  std::optional<BoosterType> booster;
+};
 
 // Draws the roulette's prizes by weight and pays the one that was won.
 class RouletteManager : public SingletonComponent<RouletteManager> {
@@ -17,7 +25,7 @@ class RouletteManager : public SingletonComponent<RouletteManager> {
   float FakeItemChance() const { return fakeItemChance; }
   int CoinsRewardByType(RouletteRewardType type);
   int GemsRewardByType(RouletteRewardType type) const;
-  void OpenReward(const GUIRouletteSlot& winnerSlot);
+  void OpenReward(const RoulettePrize& prize);
 
   void Construct(Services& services) override;
   void OnEnable() override;

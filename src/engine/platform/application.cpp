@@ -121,7 +121,7 @@ int Application::Run() {
     RunInWindow();
   if (!options_.screenshot.empty() && !options_.screenshotAt) SaveScreenshot(options_.screenshot);
   Farewell();
-  return 0;
+  return exitCode;
 }
 
 void Application::RunHeadless() {

@@ -27,7 +27,8 @@ class Application {
   World& GetWorld() { return *world_; }
   Display& GetDisplay();  // without a window it is made on first use
 
-  int Run();  // until the player or the options end it
+  int Run();         // until the player or the options end it; answers `exitCode`
+  int exitCode = 0;  // what the program tells whoever started it
   void Quit() { isEnding_ = true; }
   void Step();
   void Draw();

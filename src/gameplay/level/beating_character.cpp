@@ -1,8 +1,6 @@
 #include "gameplay/level/beating_character.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "core/pools/object_pool.h"
 #include "core/scheduling/scheduler.h"
@@ -14,8 +12,10 @@
 #include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "meta/missions/missions_manager.h"
 
 template struct Registered<BeatingCharacter>;

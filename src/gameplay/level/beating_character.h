@@ -1,5 +1,5 @@
 #pragma once
-#include "app/game/vibration_manager.h"
+#include "economy/record/vibration_manager.h"
 #include "engine/animation/sequence.h"
 #include "engine/math/vec2.h"
 #include "gameplay/level/batter/beating_character_animation_cache.h"

@@ -1,6 +1,5 @@
 #include "gameplay/level/camera_controller.h"
 
-#include "app/game/game_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "engine/math/random.h"
@@ -8,6 +7,7 @@
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/level.h"
 #include "gameplay/level/locations/background_manager.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/singletons/singleton_component.h"
+#include "core/types/level_types.h"
 #include "engine/animation/curve.h"
 #include "engine/math/color.h"
 #include "engine/math/rect.h"
@@ -7,7 +8,6 @@
 #include "gameplay/flight/flyer/flying_character_types.h"
 #include "gameplay/level/camera/custom_camera.h"
 #include "gameplay/level/camera/scenery_views.h"
-#include "gameplay/level/level_types.h"
 
 class Background;
 class FlyingCharacter;

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/singletons/singleton_component.h"
+#include "core/types/collidable_types.h"
 #include "engine/scene/template.h"
-#include "gameplay/flight/collidables/collidable_types.h"
 
 // The catalogue of what a match is made from.
 class ContentManager : public SingletonComponent<ContentManager> {

@@ -1,11 +1,11 @@
 #include "gameplay/level/distance_marks.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/time/clock.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/level.h"
 #include "meta/leagues/league_manager.h"
 

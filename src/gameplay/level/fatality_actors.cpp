@@ -1,6 +1,6 @@
 #include "gameplay/level/fatality_actors.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "core/scheduling/scheduler.h"
 

@@ -1,7 +1,7 @@
 #include "gameplay/level/fatality_base.h"
 
-#include "app/game/audio_manager.h"
-#include "ui/popups/gui_popup_manager.h"
+#include "core/audio/audio_manager.h"
+#include "core/gui/gui_popup_manager.h"
 
 template struct Registered<FatalityBase>;
 

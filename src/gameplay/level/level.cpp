@@ -1,29 +1,28 @@
 #include "gameplay/level/level.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
+#include "core/gui/screen_events.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/platform/app_events.h"
 #include "engine/scene/services.h"
+#include "gameplay/boards/bigboard_map_view.h"
 #include "gameplay/flight/collidables/dead_character.h"
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/locations/background_manager.h"
-#include "meta/leagues/bigboard_map_view.h"
+#include "gameplay/tutorial_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/missions/missions_manager.h"
 #include "services/analytics/remote_config_service.h"
-#include "ui/popups/bits_choosing_popup.h"
-#include "ui/popups/gui_popup_manager.h"
-#include "ui/screens/game_screen.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<Level>;
 
@@ -38,8 +37,8 @@ void Level::Construct(Services& services) {
 }
 
 void Level::OnEnable() {
-  Listen(GameScreen::OnMainButtonClicked, &Level::MainButtonPressed);
-  Listen(GameScreen::OnMainButtonReleased, [this] {
+  Listen(GameScreenEvents::OnMainButtonClicked, &Level::MainButtonPressed);
+  Listen(GameScreenEvents::OnMainButtonReleased, [this] {
     if (distance_ > 0 && penguin_) penguin_->StopCommonAbility();
   });
   Listen(GameManager::OnGameStart, [this] {
@@ -75,7 +74,7 @@ void Level::OnEnable() {
   Listen(BigboardMapView::OnBigboardAppear, &Level::StartFatality);
   Listen(GUIScreen::OnShow, &Level::GUIScreen_OnShow);
   Listen(GUIScreen::OnHide, &Level::GUIScreen_OnHide);
-  Listen(BitsChoosingPopup::OnNewBitSelected, [this] {
+  Listen(BitsChoosingPopupEvents::OnNewBitSelected, [this] {
     if (bear_) bear_->ReceiveNewBit();
   });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
@@ -228,11 +227,7 @@ void Level::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCha
   using enum FlyingCharacterState;
   CameraController::Instance()->EnableSwimming(state == Swimming || state == DeathSwimming ||
                                                state == DeathSwimmingSliding);
-  if (state == Flying) {
-    SetState(LevelState::Flying);
-    auto* screen = GUIScreenManager::Instance()->ScreenByType<GameScreen>(GUIScreenType::Game);
-    if (screen && TutorialManager::Instance()->IsHitTutorialActive()) screen->ShowDistanceBar(true);
-  }
+  if (state == Flying) SetState(LevelState::Flying);
   if (state != Finish) return;
   if (distance_ > 0) {
     if (BoostersInventory::Instance()->TryUseBooster(BoosterType::Bomb, true)) {

@@ -1,10 +1,10 @@
 #pragma once
+#include "core/types/collidable_types.h"
+#include "core/types/level_types.h"
 #include "engine/scene/template.h"
-#include "gameplay/flight/collidables/collidable_types.h"
 #include "gameplay/flight/flyer/flying_character_types.h"
 #include "gameplay/level/dead_characters.h"
 #include "gameplay/level/distance_marks.h"
-#include "gameplay/level/level_types.h"
 #include "gameplay/level/parallax_objects.h"
 #include "gameplay/level/result_boards.h"
 #include "gameplay/level/revive_service.h"

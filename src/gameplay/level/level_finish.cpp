@@ -1,5 +1,4 @@
-#include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
 #include "engine/time/clock.h"
@@ -7,6 +6,7 @@
 #include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/content_manager.h"
@@ -14,8 +14,8 @@
 #include "gameplay/level/level.h"
 #include "gameplay/level/locations/background_manager.h"
 #include "gameplay/level/locations/start_background.h"
+#include "gameplay/tutorial_manager.h"
 #include "meta/leagues/league_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 // ---- a run begins and ends ----
 

@@ -1,16 +1,16 @@
-#include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/platform/input.h"
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/level.h"
 #include "gameplay/level/locations/background_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "meta/missions/missions_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 void Level::UpdateLevel(float deltaTime) {
   UpdateTimers(deltaTime);

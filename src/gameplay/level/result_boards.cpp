@@ -1,9 +1,9 @@
 #include "gameplay/level/result_boards.h"
 
 #include "core/scheduling/scheduler.h"
+#include "gameplay/boards/bigboard_map_view.h"
+#include "gameplay/boards/score_board_view.h"
 #include "gameplay/level/level.h"
-#include "meta/leagues/bigboard_map_view.h"
-#include "ui/boards/score_board_view.h"
 
 namespace {
 constexpr float kScoreDelay = 1;

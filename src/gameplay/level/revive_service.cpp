@@ -1,8 +1,8 @@
 #include "gameplay/level/revive_service.h"
 
+#include "core/gui/gui_screen_manager.h"
 #include "engine/time/waits.h"
 #include "services/analytics/remote_config_service.h"
-#include "ui/screens/gui_screen_manager.h"
 
 Task<> ReviveService::Initialize() {
   remoteConfig_.Bind(*this);

@@ -1,7 +1,7 @@
 #include "meta/auth/authentication_service.h"
 
 #include "core/logging/custom_debug.h"
-#include "services/outside_service.h"
+#include "core/util/outside_service.h"
 
 void AuthenticationService::RegisterProvider(std::unique_ptr<IAuthenticationProvider> provider) {
   const auto type = provider->Type();

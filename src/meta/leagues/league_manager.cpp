@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "app/game/game_manager.h"
+#include "core/game_events.h"
 #include "debug/cheats_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
@@ -24,7 +24,7 @@ void LeagueManager::RegisterInstance() {
   const auto last = std::ranges::max_element(leagues, {}, &League::distanceForReach);
   if (last != leagues.end()) lastLeague_ = &*last;
   ApplyLeagueDistances();
-  Listen(GameManager::OnGamePreLoad, [this] { CheckDistance(StatisticsManager::Instance()->MaxDistance); });
+  Listen(GameEvents::OnGamePreLoad, [this] { CheckDistance(StatisticsManager::Instance()->MaxDistance); });
 }
 
 void LeagueManager::ApplyLeagueDistances() {

@@ -1,7 +1,7 @@
 #include "meta/rewards/zbd_service.h"
 
+#include "core/util/outside_service.h"
 #include "engine/log.h"
-#include "services/outside_service.h"
 
 Task<> ZbdService::Initialize(std::string, std::string) {
   isInitialized_ = co_await Outside::Ask(OutsideService::Rewards);

@@ -1,8 +1,8 @@
 #include "services/ads/ads_sdk.h"
 
+#include "core/util/outside_service.h"
 #include "engine/scene/node.h"
 #include "services/ads/local_video.h"
-#include "services/outside_service.h"
 
 Task<bool> LocalAdsSdk::Initialize(Start) { co_return co_await Outside::Ask(OutsideService::Ads); }
 

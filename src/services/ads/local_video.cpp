@@ -1,11 +1,11 @@
 #include "services/ads/local_video.h"
 
+#include "core/util/localization_manager.h"
 #include "engine/platform/input.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
-#include "ui/localization_manager.h"
 
 template struct Registered<LocalVideo>;
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/util/outside_service.h"
 #include "engine/log.h"
 #include "services/analytics/analytics_sender_service.h"
-#include "services/outside_service.h"
 
 // The back ends that analytics can reach. On a desktop none of them exists: what is sent to them ends here.
 

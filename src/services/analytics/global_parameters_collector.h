@@ -1,5 +1,5 @@
 #pragma once
-#include "app/game/static_container.h"
+#include "core/util/static_container.h"
 #include "services/analytics/analytics_sender_service.h"
 
 class GlobalParametersCollector : public IGlobalParametersCollector {

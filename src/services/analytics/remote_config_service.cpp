@@ -1,9 +1,9 @@
 #include "services/analytics/remote_config_service.h"
 
+#include "core/util/outside_service.h"
 #include "engine/assets/asset.h"
 #include "engine/log.h"
 #include "services/analytics/remote_config_settings.h"
-#include "services/outside_service.h"
 
 template struct RegisteredSettings<RemoteConfigSettings>;
 

@@ -1,8 +1,8 @@
 #include "services/consent/user_consent_manager.h"
 
+#include "core/util/outside_service.h"
 #include "engine/log.h"
 #include "engine/platform/preferences.h"
-#include "services/outside_service.h"
 
 namespace {
 constexpr auto kStateKey = "ucm_gdpr_state";

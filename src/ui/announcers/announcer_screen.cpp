@@ -1,6 +1,6 @@
 #include "ui/announcers/announcer_screen.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/level/camera_controller.h"
 #include "ui/announcers/combo_announcer.h"

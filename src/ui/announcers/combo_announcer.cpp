@@ -1,7 +1,7 @@
 #include "ui/announcers/combo_announcer.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
+#include "core/audio/audio_manager.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
 #include "meta/missions/missions_manager.h"
 

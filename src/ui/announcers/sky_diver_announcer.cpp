@@ -1,8 +1,8 @@
 #include "ui/announcers/sky_diver_announcer.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
+#include "core/audio/audio_manager.h"
 #include "engine/math/random.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
 

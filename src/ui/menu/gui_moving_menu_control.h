@@ -1,7 +1,7 @@
 #pragma once
+#include "core/gui/gui_control.h"
 #include "engine/scene/node.h"
 #include "engine/ui/button.h"
-#include "ui/gui_control.h"
 
 // A cell of the menu's bottom panel. One of them is visible as a whole; the others are as small as their
 // icons, and those behind the visible one are folded away to the right.

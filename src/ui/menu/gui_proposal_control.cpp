@@ -1,10 +1,10 @@
 #include "ui/menu/gui_proposal_control.h"
 
-#include "app/game/common_utility.h"
-#include "app/game/game_manager.h"
 #include "core/effects/particle_system_manager.h"
-#include "ui/localization_manager.h"
-#include "ui/screens/gui_screen_manager.h"
+#include "core/gui/gui_screen_manager.h"
+#include "core/util/common_utility.h"
+#include "core/util/localization_manager.h"
+#include "gameplay/game_manager.h"
 
 template struct Registered<GUIProposalControl>;
 

@@ -1,9 +1,9 @@
 #pragma once
-#include "app/game/vibration_manager.h"
+#include "core/gui/tweens.h"
+#include "economy/record/vibration_manager.h"
 #include "economy/upgrades/upgrade_info.h"
 #include "engine/ui/label.h"
 #include "ui/menu/gui_moving_menu_control.h"
-#include "ui/tweens/tweens.h"
 
 class CustomAdvertisingManager;
 

@@ -1,5 +1,5 @@
-#include "app/game/tutorial_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "ui/menu/gui_upgrade_control.h"
 #include "ui/menu/menu_screen.h"
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/gui/gui_screen.h"
 #include "engine/scene/template.h"
 #include "ui/menu/gui_moving_menu_control.h"
-#include "ui/screens/gui_screen.h"
 #include "ui/screens/gui_screen_back_button.h"
 #include "ui/widgets/pointer_event_trigger.h"
 #include "ui/widgets/side_button.h"

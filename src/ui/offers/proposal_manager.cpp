@@ -1,18 +1,18 @@
 #include "ui/offers/proposal_manager.h"
 
-#include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
-#include "services/ads/custom_advertising_manager.h"
+#include "gameplay/game_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/remote_config_service.h"
 #include "ui/menu/gui_proposal_control.h"
-#include "ui/popups/gui_popup_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<ProposalManager>;
 

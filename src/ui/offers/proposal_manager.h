@@ -1,10 +1,10 @@
 #pragma once
+#include "core/gui/gui_popup.h"
+#include "core/gui/gui_screen.h"
 #include "core/prefs/stored.h"
 #include "core/singletons/singleton_component.h"
 #include "economy/upgrades/upgrade_info.h"
 #include "ui/menu/gui_timer.h"
-#include "ui/popups/gui_popup.h"
-#include "ui/screens/gui_screen.h"
 
 class CustomAdvertisingManager;
 class RemoteConfigService;

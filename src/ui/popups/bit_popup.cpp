@@ -1,9 +1,9 @@
 #include "ui/popups/bit_popup.h"
 
+#include "core/util/localization_manager.h"
 #include "economy/bats/bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
-#include "ui/localization_manager.h"
 
 template struct Registered<BitPopup>;
 

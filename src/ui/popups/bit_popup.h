@@ -1,15 +1,15 @@
 #pragma once
+#include "core/gui/gui_popup.h"
+#include "core/gui/screen_events.h"
 #include "engine/ui/label.h"
-#include "ui/popups/gui_popup.h"
 #include "ui/widgets/looping_effect.h"
 
 class IPurchasableBitService;
 
 // Presents a bat that the player was given.
-class BitPopup : public GUIPopup {
+class BitPopup : public GUIPopup, public BitPopupEvents {
  public:
   REFLECT(BitPopup, bitIcon, topLabel, claimButton, effectParentTransform)
-  static inline Event<> OnBitReceived;  // claimed
 
   using GUIPopup::Hide;
   using GUIPopup::Show;

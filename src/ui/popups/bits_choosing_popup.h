@@ -1,17 +1,17 @@
 #pragma once
+#include "core/gui/gui_popup.h"
+#include "core/gui/screen_events.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/scroll_view.h"
-#include "ui/popups/gui_popup.h"
 #include "ui/popups/gui_scroll_item.h"
 
 class IPurchasableBitService;
 
 // The player's bats and those he can buy. Whatever he picks, the popup closes a moment later.
-class BitsChoosingPopup : public GUIPopup {
+class BitsChoosingPopup : public GUIPopup, public BitsChoosingPopupEvents {
  public:
   REFLECT(BitsChoosingPopup, scrollView, scrollViewContentTransform, itemTemplates, bitsPriority, hideDelay,
           _graphicRaycaster)
-  static inline Event<> OnNewBitSelected;  // a bat just bought is in use
   static inline Event<> OnPrePopupHide;
 
   using GUIPopup::Hide;

@@ -1,12 +1,12 @@
 #include "ui/popups/chest_popup.h"
 
+#include "core/gui/gui_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/scheduling/scheduler.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
-#include "services/ads/custom_advertising_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
-#include "ui/gui_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<GameChestPopup>;
 template struct Registered<SecondChestPopup>;

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/gui/gui_popup.h"
 #include "engine/animation/skeleton_animation.h"
-#include "ui/popups/gui_popup.h"
 #include "ui/widgets/looping_effect.h"
 
 class CustomAdvertisingManager;

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/popups/gui_popup.h"
+#include "core/gui/gui_popup.h"
 #include "ui/widgets/looping_effect.h"
 
 // The card that closes the story of the results.

@@ -1,8 +1,8 @@
 #include "ui/popups/gui_scroll_item.h"
 
+#include "core/util/localization_manager.h"
 #include "economy/bats/purchasable_bit_notification.h"
 #include "engine/scene/services.h"
-#include "ui/localization_manager.h"
 #include "ui/popups/bits_choosing_popup.h"
 
 template struct Registered<GUIScrollItem>;

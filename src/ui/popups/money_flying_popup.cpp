@@ -1,13 +1,13 @@
 #include "ui/popups/money_flying_popup.h"
 
-#include "app/game/game_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/gui/gui_manager.h"
+#include "core/util/localization_manager.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
-#include "services/ads/custom_advertising_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
-#include "ui/gui_manager.h"
-#include "ui/localization_manager.h"
 
 template struct Registered<MoneyFlyingPopup>;
 

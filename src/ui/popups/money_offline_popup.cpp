@@ -1,12 +1,12 @@
 #include "ui/popups/money_offline_popup.h"
 
-#include "app/game/common_utility.h"
-#include "app/game/game_manager.h"
+#include "core/gui/gui_manager.h"
+#include "core/util/common_utility.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
-#include "services/ads/custom_advertising_manager.h"
+#include "gameplay/game_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
-#include "ui/gui_manager.h"
 
 template struct Registered<MoneyOfflinePopup>;
 

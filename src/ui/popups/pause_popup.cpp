@@ -1,15 +1,15 @@
 #include "ui/popups/pause_popup.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
-#include "app/game/vibration_manager.h"
+#include "core/audio/audio_manager.h"
+#include "core/gui/gui_manager.h"
+#include "core/gui/gui_screen_manager.h"
+#include "core/util/localization_manager.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "economy/record/vibration_manager.h"
 #include "engine/scene/services.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
-#include "services/ads/custom_advertising_manager.h"
-#include "ui/gui_manager.h"
-#include "ui/localization_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<PausePopup>;
 

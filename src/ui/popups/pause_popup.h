@@ -1,7 +1,7 @@
 #pragma once
+#include "core/gui/gui_popup.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
-#include "ui/popups/gui_popup.h"
 
 class CustomAdvertisingManager;
 

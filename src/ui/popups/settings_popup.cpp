@@ -1,17 +1,17 @@
 #include "ui/popups/settings_popup.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
-#include "app/game/vibration_manager.h"
 #include "backend/profile/user_profile_service.h"
+#include "core/audio/audio_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/util/localization_manager.h"
 #include "debug/debug_tool.h"
 #include "economy/record/statistics_manager.h"
+#include "economy/record/vibration_manager.h"
 #include "engine/platform/application.h"
+#include "gameplay/game_manager.h"
 #include "host/build_version.h"
 #include "meta/auth/authentication_service.h"
 #include "services/consent/user_consent_manager.h"
-#include "ui/localization_manager.h"
-#include "ui/popups/gui_popup_manager.h"
 
 template struct Registered<SettingsPopup>;
 

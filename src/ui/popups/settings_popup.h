@@ -1,6 +1,6 @@
 #pragma once
+#include "core/gui/gui_popup.h"
 #include "engine/ui/toggle.h"
-#include "ui/popups/gui_popup.h"
 
 class Application;
 class DebugTool;

@@ -1,7 +1,7 @@
 #include "ui/popups/tutorial_popup.h"
 
+#include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
-#include "services/ads/custom_advertising_manager.h"
 
 template struct Registered<TutorialPopup>;
 

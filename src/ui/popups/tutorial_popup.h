@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/popups/gui_popup.h"
-#include "ui/popups/tutorial_popup_animation_info.h"
+#include "core/gui/gui_popup.h"
+#include "gameplay/tutorial_popup_animation_info.h"
 
 class CustomAdvertisingManager;
 

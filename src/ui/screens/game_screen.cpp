@@ -1,14 +1,15 @@
 #include "ui/screens/game_screen.h"
 
-#include "app/game/tutorial_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"
+#include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "services/ads/gadsme_placement_extensions.h"
-#include "ui/localization_manager.h"
-#include "ui/popups/gui_popup_manager.h"
 
 template struct Registered<GameScreen>;
 
@@ -25,6 +26,7 @@ void GameScreen::OnEnable() {
   });
   Listen(mainButtonPointer->PointerUp, [] { OnMainButtonReleased.Raise(); });
   Listen(Level::OnLevelStateChanged, [this](LevelState, Vec2) { UpdateDistanceBarVisibility(); });
+  Listen(FlyingCharacter::OnFlyingCharacterStateChanged, &GameScreen::FlyingCharacter_OnStateChanged);
   Listen(GUIPopup::OnShow, [this](GUIPopup&) { UpdateDistanceBarVisibility(); });
   Listen(GUIPopup::OnHide, [this](GUIPopup&) { UpdateDistanceBarVisibility(); });
 }
@@ -45,6 +47,13 @@ void GameScreen::UpdateDistanceBarVisibility() {
   const bool isFlight = state == LevelState::Flying || state == LevelState::WaitingRevive;
   ShowDistanceBar(isFlight && !TutorialManager::Instance()->IsHitTutorialActive() &&
                   !popups->IsPopupActive(GUIPopupType::Tutorial) && !popups->IsPopupActive(GUIPopupType::Pause));
+}
+// The lesson of the hit hides the bar, until it has worked.
+void GameScreen::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCharacterState state) {
+  const auto level = LevelsManager::Instance()->CurrentLevel();
+  if (state == FlyingCharacterState::Flying && level && &character == level->CurrentFlyingCharacter() &&
+      TutorialManager::Instance()->IsHitTutorialActive())
+    ShowDistanceBar(true);
 }
 void GameScreen::ShowDistanceBar(bool isShowNeeded) {
   if (isShowNeeded != std::exchange(isDistanceProgressBarVisible_, isShowNeeded))

@@ -1,18 +1,19 @@
 #pragma once
+#include "core/gui/gui_screen.h"
+#include "core/gui/screen_events.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
-#include "ui/screens/gui_screen.h"
 #include "ui/screens/gui_screen_back_button.h"
-#include "ui/screens/tutorial_sub_screen.h"
 #include "ui/widgets/pointer_event_trigger.h"
 #include "ui/widgets/progress_bar_color.h"
 
+class FlyingCharacter;
+enum class FlyingCharacterState;
+
 // The screen of a running match. Its whole surface is the button that jumps, bats and dashes; a bar tells
 // how far the penguin has come on the way to the next league.
-class GameScreen : public GUIScreen, public IGUIScreenBackButton {
+class GameScreen : public GUIScreen, public IGUIScreenBackButton, public GameScreenEvents {
  public:
-  static inline Event<> OnMainButtonClicked, OnMainButtonReleased;
-
   // A mark on the bar, with its distance in words.
   struct DistancePointer {
     Ref<Label> distanceLabel;
@@ -25,11 +26,9 @@ class GameScreen : public GUIScreen, public IGUIScreenBackButton {
    private:
     int shownDistance_ = -1;
   };
-  REFLECT(GameScreen, mainButtonPointer, tutorial, distanceBar, distanceBarAnimation, currentDistancePointer,
+  REFLECT(GameScreen, mainButtonPointer, distanceBar, distanceBarAnimation, currentDistancePointer,
           maxDistancePointer, progressBarEffectParentTransform)
 
-  TutorialSubScreen* Tutorial() const { return tutorial.Get(); }
-  void ShowDistanceBar(bool isShowNeeded);
   void ApplyBackAction() override;
 
   using GUIScreen::Show;
@@ -39,8 +38,9 @@ class GameScreen : public GUIScreen, public IGUIScreenBackButton {
 
  private:
   void UpdateDistanceBarVisibility();
+  void ShowDistanceBar(bool isShowNeeded);
+  void FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCharacterState state);
   Ref<PointerEventTrigger> mainButtonPointer;
-  Ref<TutorialSubScreen> tutorial;
   Ref<ProgressBarColor> distanceBar;
   Ref<Tweener> distanceBarAnimation;  // brings the bar into view
   DistancePointer currentDistancePointer, maxDistancePointer;

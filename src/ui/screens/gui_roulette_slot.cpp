@@ -1,24 +1,23 @@
 #include "ui/screens/gui_roulette_slot.h"
 
+#include "core/util/localization_manager.h"
 #include "economy/boosters/boosters_inventory.h"
-#include "economy/roulette/roulette_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
-#include "ui/localization_manager.h"
 
 template struct Registered<GUIRouletteSlot>;
 
 void GUIRouletteSlot::InitSlot(RouletteSlotType slotType, const RouletteRewardInfo& sourceInfo) {
   isWinnerSlot_ = slotType == RouletteSlotType::Winner;
-  rewardType_ = sourceInfo.type;
+  prize_.type = sourceInfo.type;
   const std::string prefix = LocalizationManager::GetTextByKey("ui.roulette.slot.prefix");
-  switch (rewardType_) {
+  switch (prize_.type) {
     case RouletteRewardType::CoinsJackpot:
       effect_.Play("FxRouletteScreenSuperGoldShineIdle", *effectParentTransform);
       [[fallthrough]];
     case RouletteRewardType::CoinsSmall:
     case RouletteRewardType::CoinsMedium:
     case RouletteRewardType::CoinsLarge:
-      return ShowPrize(prefix + std::to_string(RouletteManager::Instance()->CoinsRewardByType(rewardType_)),
+      return ShowPrize(prefix + std::to_string(RouletteManager::Instance()->CoinsRewardByType(prize_.type)),
                        sourceInfo.sprite);
     case RouletteRewardType::GemsMedium:
     case RouletteRewardType::GemsJackpot:
@@ -47,19 +46,17 @@ void GUIRouletteSlot::ShowJoke(Node& animation, const std::string& textKey, cons
   effect_.Play(effect, *effectParentTransform);
 }
 void GUIRouletteSlot::ShowUpgrade() {
-  currentUpgradeInfo_ = UpgradeManager::Instance()->GetRandomUpgradeReward();
-  if (currentUpgradeInfo_)
-    return ShowPrize(LocalizationManager::GetTextByKey(currentUpgradeInfo_->RouletteText()),
-                     currentUpgradeInfo_->Sprite());
+  prize_.upgrade = UpgradeManager::Instance()->GetRandomUpgradeReward();
+  if (prize_.upgrade)
+    return ShowPrize(LocalizationManager::GetTextByKey(prize_.upgrade->RouletteText()), prize_.upgrade->Sprite());
   CustomDebug::LogError("No upgrade available!");
   ShowPrize("", {});
 }
 void GUIRouletteSlot::ShowBooster() {
   const auto boosters = BoostersInventory::Instance();
-  rewardBoosterType_ = boosters->GetRandomUnlockedBooster();
-  if (!rewardBoosterType_) return ShowPrize("", {});
-  ShowPrize(boosters->GetBoosterLocalizedName(*rewardBoosterType_),
-            boosters->GetBoosterIconSprite(*rewardBoosterType_));
+  prize_.booster = boosters->GetRandomUnlockedBooster();
+  if (!prize_.booster) return ShowPrize("", {});
+  ShowPrize(boosters->GetBoosterLocalizedName(*prize_.booster), boosters->GetBoosterIconSprite(*prize_.booster));
 }
 
 void GUIRouletteSlot::PrepareSlot() {

@@ -1,12 +1,9 @@
 #pragma once
-#include "economy/boosters/booster.h"
-#include "economy/roulette/roulette_reward_info.h"
+#include "core/gui/tweener.h"
+#include "economy/roulette/roulette_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "ui/tweens/tweener.h"
 #include "ui/widgets/looping_effect.h"
-
-class UpgradeInfo;
 
 // Nearby: beside the winner, where a fake prize may lie.
 ENUM(RouletteSlotType, Common = 0, Nearby = 1, Winner = 2, FakeItem = 3)
@@ -20,9 +17,7 @@ class GUIRouletteSlot : public Component {
   void InitSlot(RouletteSlotType slotType, const RouletteRewardInfo& sourceInfo);
   void PrepareSlot();  // before the payment: the losers fade
 
-  RouletteRewardType RewardType() const { return rewardType_; }
-  const UpgradeInfo* CurrentUpgradeInfo() const { return currentUpgradeInfo_.Get(); }
-  std::optional<BoosterType> RewardBoosterType() const { return rewardBoosterType_; }
+  const RoulettePrize& Prize() const { return prize_; }
   Node& RewardSpriteParentTransform() const { return *rewardImage->GetNode().Parent(); }
 
  private:
@@ -36,9 +31,7 @@ class GUIRouletteSlot : public Component {
   Ref<Tweener> _hideDoTweenAnimation;
   Ref<Node> effectParentTransform, penguinAnimation, emojiAnimation;  // the jokes are off until they are won
 
-  RouletteRewardType rewardType_ = RouletteRewardType::None;
   bool isWinnerSlot_ = false;
-  Ref<UpgradeInfo> currentUpgradeInfo_;
-  std::optional<BoosterType> rewardBoosterType_;
+  RoulettePrize prize_;
   LoopingEffect effect_;
 };

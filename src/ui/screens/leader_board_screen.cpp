@@ -1,17 +1,17 @@
 #include "ui/screens/leader_board_screen.h"
 
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "economy/bats/bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
+#include "gameplay/boards/bigboard_map_view.h"
 #include "gameplay/level/levels_manager.h"
 #include "meta/leaderboard/leaderboard_view.h"
-#include "meta/leagues/bigboard_map_view.h"
 #include "meta/leagues/league_manager.h"
 #include "services/ads/gadsme_placement_extensions.h"
-#include "ui/popups/gui_popup_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<LeaderBoardScreen>;
 

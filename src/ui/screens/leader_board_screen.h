@@ -1,14 +1,14 @@
 #pragma once
+#include "core/gui/gui_popup.h"
+#include "core/gui/gui_screen.h"
+#include "core/gui/screen_events.h"
 #include "engine/ui/button.h"
-#include "ui/popups/gui_popup.h"
-#include "ui/screens/gui_screen.h"
 
 class IPurchasableBitService;
 
 // Over the world while a board there shows the result: the button that leads on, usable once the board stands.
-class LeaderBoardScreen : public GUIScreen {
+class LeaderBoardScreen : public GUIScreen, public LeaderBoardScreenEvents {
  public:
-  static inline Event<> OnTapButtonClicked;  // the player goes on; what follows is the bats' affair
   REFLECT(LeaderBoardScreen, tapShowingDelay, continueButton, maxMenuLayouterWaitTime)
   void Construct(Services& services) override;
   void OnEnable() override;

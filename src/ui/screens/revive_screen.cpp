@@ -1,12 +1,12 @@
 #include "ui/screens/revive_screen.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
+#include "core/gui/gui_manager.h"
+#include "core/gui/gui_screen_manager.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/level/revive_service.h"
-#include "services/ads/custom_advertising_manager.h"
-#include "ui/gui_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<ReviveScreen>;
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/gui/gui_screen.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "ui/screens/gui_screen.h"
 
 class CustomAdvertisingManager;
 class IReviveService;

@@ -1,12 +1,12 @@
 #include "ui/screens/roulette_screen.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
+#include "core/gui/gui_screen_manager.h"
+#include "core/util/localization_manager.h"
 #include "economy/roulette/roulette_manager.h"
 #include "economy/upgrades/upgrade_info.h"
 #include "engine/math/random.h"
 #include "engine/time/waits.h"
-#include "ui/localization_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<RouletteScreen>;
 
@@ -54,7 +54,7 @@ void RouletteScreen::CreateSlots() {
 
 RouletteScreen::WinnerLook RouletteScreen::LookOf(const GUIRouletteSlot& winner) const {
   const auto roulette = RouletteManager::Instance();
-  const auto type = winner.RewardType();
+  const auto type = winner.Prize().type;
   const auto text = [](const char* key) { return LocalizationManager::GetTextByKey(key); };
   const auto coins = [&] {
     return fmt::format("{} {}", roulette->CoinsRewardByType(type), text("ui.roulette.labelwin.postfix.coins"));
@@ -72,7 +72,7 @@ RouletteScreen::WinnerLook RouletteScreen::LookOf(const GUIRouletteSlot& winner)
     case RouletteRewardType::CoinsJackpot:
       return {"FxRouletteScreenSuperGoldReceive", "roulette_coins_large", "announcer_amazing_kick", coins()};
     case RouletteRewardType::Upgrade: {
-      const auto* upgrade = winner.CurrentUpgradeInfo();
+      const auto& upgrade = winner.Prize().upgrade;
       const std::string name = upgrade ? text(upgrade->RouletteText().c_str()) + " " : "";
       return {"FxRouletteScreenUpgrade", "roulette_coins_large", "", name + text("ui.roullete.label.prefix")};
     }
@@ -110,7 +110,7 @@ void RouletteScreen::FadeLosers() {
 }
 
 Task<> RouletteScreen::PayAndLeave() {
-  RouletteManager::Instance()->OpenReward(*rewardSlot_);
+  RouletteManager::Instance()->OpenReward(rewardSlot_->Prize());
   co_await Delay(timeOpen);
   GUIScreenManager::Instance()->HideCurrentScreen({}, {.isNeedSwitchPlane = true});
 }

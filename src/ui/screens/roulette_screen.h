@@ -1,9 +1,9 @@
 #pragma once
-#include "app/game/vibration_manager.h"
+#include "core/gui/gui_screen.h"
+#include "economy/record/vibration_manager.h"
 #include "engine/animation/skeleton_animation.h"
 #include "engine/scene/template.h"
 #include "ui/screens/gui_roulette_slot.h"
-#include "ui/screens/gui_screen.h"
 
 struct RouletteSlotInfo {
   std::string parentBone;  // of the wheel: it carries the slot

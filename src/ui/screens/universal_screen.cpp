@@ -1,8 +1,9 @@
 #include "ui/screens/universal_screen.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -10,11 +11,10 @@
 #include "gameplay/flight/collidables/pickups.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/tutorial_manager.h"
 #include "meta/rewards/zbd_service.h"
 #include "services/analytics/remote_config_service.h"
-#include "ui/popups/gui_popup_manager.h"
 #include "ui/screens/gui_screen_back_button.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<UniversalScreen>;
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "core/effects/particle_system_handler.h"
+#include "core/gui/gui_popup.h"
+#include "core/gui/gui_screen.h"
 #include "core/pools/object_pool.h"
 #include "gameplay/level/level.h"
 #include "ui/announcers/announcer_screen.h"
-#include "ui/popups/gui_popup.h"
-#include "ui/screens/gui_screen.h"
 #include "ui/widgets/side_button.h"
 #include "ui/widgets/ui_text_counter.h"
 

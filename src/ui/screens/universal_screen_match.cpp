@@ -1,4 +1,4 @@
-#include "app/game/tutorial_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "core/util/collections.h"
 #include "economy/boosters/boosters_inventory.h"
@@ -6,8 +6,8 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
 #include "gameplay/level/camera_controller.h"
+#include "gameplay/tutorial_manager.h"
 #include "ui/announcers/combo_reward_control.h"
-#include "ui/screens/gui_screen_manager.h"
 #include "ui/screens/universal_screen.h"
 
 // What the bar says before and during a match.

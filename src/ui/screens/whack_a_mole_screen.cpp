@@ -1,9 +1,9 @@
 #include "ui/screens/whack_a_mole_screen.h"
 
-#include "app/game/game_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
-#include "ui/screens/gui_screen_manager.h"
 
 template struct Registered<WhackAMoleScreen>;
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/gui/gui_screen.h"
 #include "engine/ui/button.h"
-#include "ui/screens/gui_screen.h"
 #include "ui/screens/gui_screen_back_button.h"
 
 // After a missed kick: a tap anywhere whacks the penguin.

@@ -1,6 +1,6 @@
 #include "ui/widgets/button_popup_opener.h"
 
-#include "ui/popups/gui_popup_manager.h"
+#include "core/gui/gui_popup_manager.h"
 
 template struct Registered<ButtonPopupOpener>;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/popups/gui_popup.h"
+#include "core/gui/gui_popup.h"
 
 // A button that opens a popup. It hides while there is no such popup.
 class ButtonPopupOpener : public Component {

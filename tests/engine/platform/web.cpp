@@ -2,7 +2,7 @@
 
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
-#include "tests/engine/platform/http_server.h"
+#include "tests/support/http_server.h"
 
 namespace {
 using namespace std::chrono_literals;

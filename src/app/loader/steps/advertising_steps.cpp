@@ -1,8 +1,8 @@
 #include "app/loader/steps/advertising_steps.h"
 
+#include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
-#include "services/ads/custom_advertising_manager.h"
 #include "services/ads/gadsme_service.h"
 #include "services/ads/max_settings.h"
 #include "services/analytics/user_identifier_service.h"

@@ -1,6 +1,6 @@
 #include "gameplay/flight/collidables/collidable_object.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/pools/object_pool.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "gameplay/level/camera_controller.h"

@@ -1,9 +1,9 @@
 #pragma once
-#include "app/game/vibration_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/types/collidable_types.h"
+#include "economy/record/vibration_manager.h"
 #include "engine/animation/curve.h"
 #include "engine/physics/collider.h"
-#include "gameplay/flight/collidables/collidable_types.h"
 
 // One hit, as every operation of a collidable gets it.
 struct CustomCollision2D {

@@ -1,6 +1,6 @@
 #include "gameplay/flight/collidables/hard_obstacles.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "meta/missions/missions_manager.h"

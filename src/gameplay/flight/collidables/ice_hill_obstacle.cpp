@@ -1,6 +1,6 @@
 #include "gameplay/flight/collidables/ice_hill_obstacle.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/camera_controller.h"

@@ -1,6 +1,6 @@
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "core/util/collections.h"
 #include "economy/bats/bit_service.h"

@@ -1,8 +1,8 @@
 #pragma once
+#include "core/gui/gui_control.h"
 #include "engine/animation/skeleton_animation.h"
 #include "engine/scene/template.h"
 #include "gameplay/flight/collidables/obstacle_general.h"
-#include "ui/gui_control.h"
 
 class IBitService;
 struct SchedulerTask;

@@ -1,6 +1,6 @@
 #include "gameplay/flight/collidables/killer_whale_obstacles.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "gameplay/flight/flyer/flying_character.h"
 

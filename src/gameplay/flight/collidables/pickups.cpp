@@ -1,6 +1,6 @@
 #include "gameplay/flight/collidables/pickups.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"

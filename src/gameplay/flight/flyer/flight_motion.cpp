@@ -1,6 +1,6 @@
 #include "gameplay/flight/flyer/flight_motion.h"
 
-#include "app/game/common_utility.h"
+#include "core/util/common_utility.h"
 
 // ---- FlyingBody ----
 Vec2 FlyingBody::Advance(float deltaTime, float gravity) {

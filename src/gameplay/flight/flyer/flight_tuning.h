@@ -1,7 +1,7 @@
 #pragma once
-#include "app/game/vibration_manager.h"
+#include "core/types/collidable_types.h"
+#include "economy/record/vibration_manager.h"
 #include "engine/animation/curve.h"
-#include "gameplay/flight/collidables/collidable_types.h"
 
 // How the penguin flies. Units and seconds; gravities pull down and are negative.
 struct FlightTuning {

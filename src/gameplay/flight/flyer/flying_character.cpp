@@ -1,8 +1,7 @@
 // The flyer's states and the commands that change them.
 #include "gameplay/flight/flyer/flying_character.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/util/collections.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
@@ -13,6 +12,7 @@
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/fatality_base.h"
 #include "gameplay/level/levels_manager.h"
+#include "gameplay/tutorial_manager.h"
 
 template struct Registered<FlyingCharacter>;
 

@@ -1,6 +1,6 @@
 #include "gameplay/flight/flyer/flying_character_animation_cache.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/level.h"

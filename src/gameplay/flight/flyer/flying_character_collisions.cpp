@@ -1,10 +1,10 @@
 // What the flyer does when it hits something.
-#include "app/game/audio_manager.h"
-#include "app/game/tutorial_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/tutorial_manager.h"
 #include "meta/missions/missions_manager.h"
 
 using State = FlyingCharacterState;

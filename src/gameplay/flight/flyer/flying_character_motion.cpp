@@ -1,6 +1,6 @@
 // The steps of the flyer's states: how it moves in each.
-#include "app/game/tutorial_manager.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/tutorial_manager.h"
 #include "meta/missions/missions_manager.h"
 
 using State = FlyingCharacterState;

@@ -1,10 +1,10 @@
 #include "gameplay/flight/flyer/flying_character_visuals.h"
 
-#include "app/game/audio_manager.h"
-#include "app/game/game_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/pools/object_pool.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/game_manager.h"
 
 template struct Registered<FlyingCharacterVisuals>;
 

@@ -1,8 +1,8 @@
 #pragma once
+#include "core/types/collidable_types.h"
 #include "engine/animation/curve.h"
 #include "engine/math/vec2.h"
 #include "engine/scene/component.h"
-#include "gameplay/flight/collidables/collidable_types.h"
 
 // How much an axis is deformed at a speed.
 struct SpeedInfo {

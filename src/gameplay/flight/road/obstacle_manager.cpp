@@ -1,12 +1,12 @@
 #include "gameplay/flight/road/obstacle_manager.h"
 
-#include "app/game/game_manager.h"
 #include "core/pools/object_pool.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/collidables/dead_character.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/content_manager.h"
 #include "gameplay/level/level.h"

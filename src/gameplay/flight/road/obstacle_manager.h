@@ -2,10 +2,10 @@
 #include <deque>
 #include <optional>
 
-#include "app/game/tutorial_manager.h"
 #include "economy/upgrades/automatic_upgrades.h"
 #include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/road/obstacle_settings.h"
+#include "gameplay/tutorial_manager.h"
 
 class IZbdService;
 class Level;

@@ -1,5 +1,5 @@
 #pragma once
-#include "gameplay/flight/collidables/collidable_types.h"
+#include "core/types/collidable_types.h"
 #include "gameplay/level/locations/background_type.h"
 
 // One row of a weighted list: what may be placed, and from when on.

@@ -1,6 +1,6 @@
 #include "gameplay/level/batter/beating_character_animation_cache.h"
 
-#include "app/game/audio_manager.h"
+#include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"

@@ -2,12 +2,12 @@
 
 #include <nlohmann/json.hpp>
 
-#include "app/game/game_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "core/pools/object_pool.h"
 #include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/level.h"
 #include "services/analytics/remote_config_service.h"

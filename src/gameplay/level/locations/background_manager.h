@@ -1,8 +1,8 @@
 #pragma once
 #include "core/singletons/singleton_component.h"
+#include "core/types/level_types.h"
 #include "engine/scene/template.h"
 #include "gameplay/flight/flyer/flying_character_types.h"
-#include "gameplay/level/level_types.h"
 #include "gameplay/level/locations/background.h"
 
 class FlyingCharacter;

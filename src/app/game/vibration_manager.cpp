@@ -1,3 +1,0 @@
-#include "app/game/vibration_manager.h"
-
-template struct Registered<VibrationManager>;

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+
+#include "core/util/date_time.h"
+#include "engine/scene/event.h"
+
+class MissionBase;
+
+// The moments of the game's life, for every layer to hear. GameManager raises them.
+struct GameEvents {
+  static inline Event<> OnGameAwake, OnGamePreLoad, OnGamePostLoad, OnGameUnload, OnApplicationVersionChanged;
+  static inline Event<> OnGameStart, OnGameStop, OnGameRestart;
+  static inline Event<bool> OnGamePause;
+  static inline Event<bool, bool, TimeSpan> OnGameSuspend;  // entered the background, at the start, time since the last
+
+  // For analytics.
+  static inline Event<int, const std::string&> OnLeaderBoardShown;  // seconds, how its loading went
+  static inline Event<const std::string&, int> OnResultShown;
+  static inline Event<const MissionBase&, const std::string&> OnDailyAction;
+  static inline Event<const std::string&, const std::string&> OnNarrativeAction;
+  static inline Event<const std::string&> OnTechniacalStepAction, OnSettingsAction;
+  static inline Event<> SendTechDataRequested;
+};

@@ -1,0 +1,48 @@
+#include "core/gui/gui_popup.h"
+
+#include "core/audio/audio_manager.h"
+#include "core/gui/gui_manager.h"
+
+template struct Registered<GUIPopup>;
+
+void GUIPopup::OnEnable() {
+  if (_closeButton) Listen(_closeButton->clicked, [this] { CloseButton_OnClick(); });
+}
+
+void GUIPopup::Show(const ShowRequest& request) {
+  OnShowStart.Raise(*this);
+  AudioManager::Instance()->PlayAudioWithKey("popup_show");
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume();
+  PopupShowed.Raise(popupType, request.showReason, request.source);
+  ResultPopUp = "close";
+  if (faderAnimation) faderAnimation->SetEndState();
+  auto shown = request;
+  shown.source.clear();
+  shown.onFinished = [this, onFinished = request.onFinished](GUIControl* control) {
+    GUIManager::InputEnable(this);
+    if (onFinished) onFinished(control);
+    OnShow.Raise(*this);
+  };
+  GUIControl::Show(shown);
+}
+
+void GUIPopup::Hide(const HideRequest& request) {
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume();
+  PopupClosed.Raise(popupType, ShowReason(), ResultPopUp);
+  if (faderAnimation) faderAnimation->SetBeginState();
+  auto hidden = request;
+  hidden.onFinished = [this, onFinished = request.onFinished](GUIControl* control) {
+    GUIManager::InputEnable(this);
+    if (onFinished) onFinished(control);
+    OnHide.Raise(*this);
+  };
+  GUIManager::InputDisable(this);
+  try {
+    GUIControl::Hide(hidden);
+  } catch (...) {  // nobody would tell when it has come to rest
+    GUIManager::InputEnable(this);
+    throw;
+  }
+}
+
+void GUIPopup::OnDisable() { GUIManager::InputEnable(this); }

@@ -1,0 +1,3 @@
+#include "economy/record/vibration_manager.h"
+
+template struct Registered<VibrationManager>;
