@@ -15,12 +15,15 @@ void UserConsentLoadingStep::Construct(Services& services) {
 
 Task<> UserConsentLoadingStep::LoadStepInternal() {
   auto& manager = UserConsentManager::Instance();
-  manager.AddDataCollectionToggleParameters([collector = globalParametersCollector_](AnalyticsParameters& parameters) {
-    collector->CollectParameters(parameters);
-  });
+  toggleParameters_ = manager.AddDataCollectionToggleParameters(
+      [this](AnalyticsParameters& parameters) { globalParametersCollector_->CollectParameters(parameters); });
   manager.StartFlow([this] { OnFlowFinished(); }, false);
   co_await Until([this] { return analyticsSender_->IsUserConsentResolved(); });
   co_await NextFrame();
+}
+
+void UserConsentLoadingStep::OnDestroy() {
+  UserConsentManager::Instance().RemoveDataCollectionToggleParameters(toggleParameters_);
 }
 
 void UserConsentLoadingStep::OnFlowFinished() {
