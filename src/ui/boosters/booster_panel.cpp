@@ -72,13 +72,19 @@ void ExtendedBoosterPanel::ShowState(BoosterState state) {
   const bool isWorn = state == BoosterState::Active && inventory->IsLevelFlying();
   _activeStateBigMark->SetActive(isWorn);
   const auto look = _actionLooks.find(state);
-  _actionButton->GetNode().SetActive(look != _actionLooks.end() && !isWorn);
+  _actionButton->GetNode().SetActive(look != _actionLooks.end() && !isWorn && state != BoosterState::Free);
   if (look == _actionLooks.end()) return;
   const auto& [background, style, textKey] = look->second;
   _actionButtonBackgroundImage->texture = background;
   _actionButtonLabel->SetStyle(style);
   _actionButtonLabel->SetText(textKey.empty() ? inventory->GetBoosterPrice(Type()).ToText()
                                               : LocalizationManager::GetTextByKey(textKey));
+}
+
+// The way to the first one opens with the lock.
+void ExtendedBoosterPanel::HideLockStateVisuals() {
+  BoosterPanel::HideLockStateVisuals();
+  if (ShownState() == BoosterState::Free) _actionButton->GetNode().SetActive(true);
 }
 
 // ---- compact ----

@@ -52,6 +52,7 @@ class ExtendedBoosterPanel : public BoosterPanel {
 
  protected:
   void ShowState(BoosterState state) override;
+  void HideLockStateVisuals() override;
 
  private:
   Ref<Label> _nameLabel, _descriptionLabel;

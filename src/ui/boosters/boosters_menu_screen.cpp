@@ -45,7 +45,13 @@ void BoostersMenuScreen::Show(const ShowRequest& request) {
   // Away from the main menu something would happen beneath this one.
   const LevelState state = CurrentLevelState();
   if (state != LevelState::None && state != LevelState::MainMenu) GameManager::Instance()->PauseGame(true, this);
-  menu_ = GetWorld().Instantiate(*Variant().BoostersMenuTemplate, *_boostersMenuContainer).Get<BoostersMenu>();
+  const auto& variant = Variant();
+  if (variant.BoostersMenuSide == BoostersMenuSide::Left)
+    for (const auto& rect : _besideMenu) {
+      rect->anchor.min.x = rect->anchor.max.x = 1;
+      rect->position.x = -rect->position.x;
+    }
+  menu_ = GetWorld().Instantiate(*variant.BoostersMenuTemplate, *_boostersMenuContainer).Get<BoostersMenu>();
   menu_->Show();
   ShowContinueLabel();
 }

@@ -16,7 +16,8 @@ class BoostersMenuScreen : public GUIScreen {
     REFLECT(BoostersMenuVariant, BoostersMenuType, BoostersMenuSide, BoostersMenuTemplate)
   };
   REFLECT(BoostersMenuScreen, _hideBoostersMenuButton, _continueLabelDoTweenAnimation, _countdownAnimation,
-          _boostersMenuContainer, _boostersMenuVariants, (BoostersMenuConfigJSON, .remote = "BoostersMenuConfig"))
+          _boostersMenuContainer, _boostersMenuVariants, _besideMenu,
+          (BoostersMenuConfigJSON, .remote = "BoostersMenuConfig"))
 
   using GUIScreen::Show;
   void Show(const ShowRequest& request) override;
@@ -38,6 +39,7 @@ class BoostersMenuScreen : public GUIScreen {
   Ref<SkeletonAnimation> _countdownAnimation;
   Ref<Node> _boostersMenuContainer;
   std::vector<BoostersMenuVariant> _boostersMenuVariants;  // the first is the usual one
+  std::vector<Ref<UiRect>> _besideMenu;                    // on the left, when it is on the right
   std::string BoostersMenuConfigJSON;
   Ref<BoostersMenu> menu_;
   RemoteConfigService* remoteConfigService_ = nullptr;
