@@ -1,3 +1,4 @@
+#include <condition_variable>
 #include <thread>
 
 #include "app/bindings/main_installer.h"
@@ -16,12 +17,14 @@
 #include "tests/support/http_server.h"
 
 namespace {
-// The server of remote values: says what it is told to, and nothing at all when that is empty.
+// The server of remote values: says what it is told to, and keeps silent until there is something to say.
 class Peer {
  public:
+  ~Peer() { Say("the end"); }
   void Say(const std::string& answer) {
     const std::lock_guard lock(mutex_);
     answer_ = answer;
+    changed_.notify_all();
   }
   void SayValues(const std::string& json, const std::string& etag) {
     Say(HttpServer::Ok(json, "ETag: " + etag + "\r\n"));
@@ -36,12 +39,11 @@ class Peer {
   void Answer(const HttpServer::Connection& connection) {
     std::unique_lock lock(mutex_);
     lastRequest_ = connection.request;
-    const auto answer = answer_;
-    lock.unlock();
-    if (answer.empty()) return connection.WaitUntilClosed();
-    connection.Send(answer);
+    changed_.wait(lock, [this] { return !answer_.empty(); });
+    connection.Send(answer_);
   }
   std::mutex mutex_;
+  std::condition_variable changed_;
   std::string answer_, lastRequest_;
   HttpServer server_{[this](const auto& connection) { Answer(connection); }};
 };
@@ -129,13 +131,20 @@ TEST_F(RemoteValuesTest, TroubleWithTheServerChangesNothing) {
       {HttpServer::Ok("nonsense"), 8},
       {HttpServer::Ok("[1, 2]"), 8},
       {"HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\n{\"After", 8},
-      {"", 13},
   };
   for (const auto& [answer, limit] : answers) {
     peer_.Say(answer);
     GameRun run;
     EXPECT_LT(run.secondsToMenu, limit) << answer;
     EXPECT_EQ(run.Level(), 9) << answer;
+  }
+  peer_.Say("");
+  {
+    GameRun run;
+    EXPECT_LT(run.secondsToMenu, 13);
+    EXPECT_EQ(run.Level(), 9);
+    peer_.SayValues(R"({"AfterResultInterstitialLevel": "7"})", "late");
+    EXPECT_TRUE(run.StepUntil([&] { return run.Level() == 7; }, 20));
   }
   peer_.SayValues(R"({"AfterResultInterstitialLevel": "soon"})", "second");
   EXPECT_EQ(GameRun().Level(), 3) << "a value that makes no sense gives way to its default";

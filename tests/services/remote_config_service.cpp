@@ -9,6 +9,8 @@
 #include "engine/scene/world.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/global_parameters_collector.h"
+#include "services/analytics/local_data_services.h"
+#include "tests/support/http_server.h"
 
 namespace {
 struct Tuned {
@@ -124,6 +126,50 @@ TEST(RemoteConfigService, ARefusedValueIsToldAndTheDefaultHolds) {
     EXPECT_EQ(std::tuple(limited.level, limited.name, limited.wrong), std::tuple(3, "bear", "own"));
     EXPECT_EQ(limited.steps, std::vector{1});
   }
+}
+
+TEST(RemoteConfigService, OneBadValueCanDropAWholeAnswer) {
+  const HttpServer server([](const auto& c) { c.Send(HttpServer::Ok(R"({"count": "5", "level": "99"})")); });
+  const auto settings = SettingsOfLimited();
+  settings->sourceAddress = server.url;
+  const std::pair<ValidationType, int> cases[] = {{ValidationType::UpdateConfigs, 1}, {ValidationType::Bind, 5}};
+  for (const auto& [validation, count] : cases) {
+    settings->validationType = validation;
+    RemoteConfigService service;
+    Services services;
+    World world(services);
+    Limited limited;
+    service.Bind(limited);
+    int answers = 0;
+    const auto heard = service.firebaseRemoteConfigsDataFetched.Subscribe([&] { ++answers; });
+    auto start = service.InitializeWithFirebaseAsync();
+    while (!start.Done()) world.Step();
+    EXPECT_TRUE(start.Result());
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(std::pair(limited.count, limited.level), std::pair(count, 3));
+  }
+}
+
+TEST(RemoteConfigService, TheWayOfTheInstallIsHandedOnWhenTheServiceIsReady) {
+  struct Sdk : LocalAppServicesSdk {
+    bool isReady = false;
+    std::string told;
+    bool IsReady() const override { return isReady; }
+    void SetUserProperty(const std::string& name, const std::string& value) override {
+      told += name + "=" + value + " ";
+    }
+  };
+  auto& sdk = static_cast<Sdk&>(*(DataServices::appServices = std::make_unique<Sdk>()));
+  Services services;
+  World world(services);
+  RemoteConfigService::SetMediaSource({.af_status = "Non-organic", .media_source = "friends"});
+  EXPECT_EQ(sdk.told, "");
+  sdk.isReady = true;
+  world.Step();
+  world.Step();
+  EXPECT_EQ(sdk.told, "media_source=friends ");
+  RemoteConfigService::SetMediaSource({.af_status = "ORGANIC", .media_source = "x"});
+  EXPECT_EQ(sdk.told, "media_source=friends media_source=organic ");
 }
 
 TEST(RemoteConfigService, ValidatorsCanBeReplaced) {
