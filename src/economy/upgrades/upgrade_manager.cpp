@@ -25,9 +25,9 @@ void UpgradeManager::OnEnable() { Listen(UpgradeInfo::OnUpgrade, &UpgradeManager
 void UpgradeManager::UpgradeInfo_OnUpgrade(UpgradeInfo& info, const std::string& reason, float price) {
   if (reason != "none") AnalyticUpgradeSend.Raise(info, reason, price);
   OnUpgradeLeveledUp.Raise(info.Type());
-  const bool isFull = std::ranges::all_of(menuUpgradesOrder, [this](UpgradeType type) {
-    const auto* upgrade = GetUpgradeInfo(type);
-    return !upgrade || upgrade->Level() >= upgrade->MaxLevel();
+  const bool isFull = std::ranges::all_of(upgradeInfos, [](const Asset<Template>& made) {
+    const auto& upgrade = *made->Root().Get<UpgradeInfo>();
+    return upgrade.Level() >= upgrade.UpgradeInfo::MaxLevel();  // automatic ones have one of their own, too
   });
   if (isFull && !IsAllUpgradesCompleted()) CustomPrefs::SetBool(GamePrefs::ALL_UPGRADES_COMPLETED, true);
 }
