@@ -17,7 +17,12 @@ Task<> UserConsentLoadingStep::LoadStepInternal() {
   auto& manager = UserConsentManager::Instance();
   toggleParameters_ = manager.AddDataCollectionToggleParameters(
       [this](AnalyticsParameters& parameters) { globalParametersCollector_->CollectParameters(parameters); });
-  manager.StartFlow([this] { OnFlowFinished(); }, false);
+  const Ref<UserConsentLoadingStep> self = this;  // the player may quit while he is asked
+  manager.StartFlow(
+      [self] {
+        if (self) self->OnFlowFinished();
+      },
+      false);
   co_await Until([this] { return analyticsSender_->IsUserConsentResolved(); });
   co_await NextFrame();
 }
