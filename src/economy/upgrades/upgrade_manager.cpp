@@ -3,15 +3,19 @@
 #include "core/prefs/custom_prefs.h"
 #include "core/util/collections.h"
 #include "economy/record/game_prefs.h"
+#include "engine/scene/services.h"
+#include "services/analytics/remote_config_service.h"
 
 template struct Registered<UpgradeManager>;
 
+void UpgradeManager::Construct(Services& services) { remoteConfigService_ = services.Find<RemoteConfigService>(); }
 void UpgradeManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
   for (const auto& info : upgradeInfos) {
     const auto type = info->Root().Get<UpgradeInfo>()->Type();
     if (upgrades_.contains(type)) continue;
     auto* upgrade = GetWorld().Instantiate(*info, GetNode()).Get<UpgradeInfo>();
+    if (remoteConfigService_) remoteConfigService_->Bind(*upgrade);
     upgrade->ApplyRemoteConfigs();
     upgrades_[type] = upgrade;
   }

@@ -113,7 +113,8 @@ void MenuScreen::Show(const ShowRequest& request) {
   RefreshButtons();
   bottomPanelAppearAnimation->scaleDuration = 1;
   ShowContent();
-  AudioManager::Instance()->PlayAudioWithKey("main_menu_theme");
+  if (const auto audio = AudioManager::Instance(); !audio->IsPlaying("main_menu_theme"))
+    audio->PlayAudioWithKey("main_menu_theme");
   TryShowZbdCashOutPopup();
   LandPendingExchange();
   TryShowZivazadPopup();
