@@ -104,8 +104,9 @@ TEST_F(GiftScreenTest, BackTakesNoSpinAway) {
 }
 TEST_F(GiftScreenTest, BackLeavesTheGiftForLater) {
   OpenOn(0);
+  const Ref<Button> claim = Screen().GetNode().Find("panel/today/claim")->Get<Button>();
   Screen().ApplyBackAction();
-  Claim();  // on its way out
+  if (claim) claim->OnClick();  // on its way out
   StepFor(3);
   EXPECT_TRUE(IsOpen(GUIScreenType::Menu));
   EXPECT_TRUE(GiftManager::Instance()->IsDailyGiftAvailable());
