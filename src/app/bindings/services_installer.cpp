@@ -1,6 +1,7 @@
 #include "app/bindings/services_installer.h"
 
 #include "app/loader/technical_analytics.h"
+#include "backend/profile/grpc_services_provider.h"
 #include "backend/profile/user_profile_service.h"
 #include "core/platform/advertising_identifier_service.h"
 #include "core/platform/local_notification_manager.h"
@@ -16,6 +17,7 @@
 #include "meta/rewards/zbd_service.h"
 #include "services/ads/gadsme_service.h"
 #include "services/ads/in_game_ab_test_data.h"
+#include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
 #include "services/analytics/global_parameters_collector.h"
 #include "services/analytics/user_identifier_service.h"
@@ -34,6 +36,7 @@ void BindAnalytics(Services& services) {
   services.Bind<AppMetricaServiceImplementor>();
   services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
   services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
+  services.Bind<ABGroupEventSender>();
   services.Bind<TechnicalAnalyticsSender, ITechnicalAnalytics>();
 }
 void BindAdvertising(Services& services) {
@@ -52,6 +55,8 @@ void BindGame(Services& services) {
   services.Bind<ZbdService, IZbdService>();
   services.Bind<ZbdSettings>();
   services.Bind<ExchangeLotsData>();
+  services.Bind<GrpcServicesProvider>(
+      [](Services&) { return std::make_unique<GrpcServicesProvider>(ClientConfigProvider::Instance()); });
   services.Bind<UserProfileService>();
   services.Bind<DebugTool>();
 }
