@@ -34,6 +34,7 @@ void GameScreen::OnEnable() {
 void GameScreen::Show(const ShowRequest& request) {
   GUIScreen::Show(request);
   distanceBar->Initialize();
+  missionNotification->ResetState();
 }
 
 void GameScreen::ApplyBackAction() {
