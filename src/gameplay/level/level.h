@@ -8,6 +8,7 @@
 #include "gameplay/level/parallax_objects.h"
 #include "gameplay/level/result_boards.h"
 #include "gameplay/level/revive_service.h"
+#include "gameplay/level/whacking.h"
 
 class Background;
 class BeatingCharacter;
@@ -47,8 +48,8 @@ class Level : public Component {
   static inline Event<const std::string&> MilestoneReached;  // "complete_level_5"
 
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
-          beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, oneWhackChance,
-          whacksCount, delayBeforeAutomaticWhack, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"),
+          beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, finishDelay,
+          whacking, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"),
           sealObstacle, marks, deadCharacters, resultBoards)
 
   // ---- for the managers ----
@@ -127,8 +128,6 @@ class Level : public Component {
   void GUIScreen_OnShow(GUIScreen& screen);
   void GUIScreen_OnHide(GUIScreen& screen);
   void EnterWhackAMole();
-  void BeatingCharacter_OnWhack();
-  void BeatingCharacter_OnShot();
   void FlyingCharacter_OnWhackFinished();
   void ReturnToJump();
   Task<> ProcessRevive();
@@ -139,10 +138,8 @@ class Level : public Component {
   int minPausePopupMatches = 1;
   std::vector<UpgradeType> flyingCharacterUpgradeTypes, beatingCharacterUpgradeTypes;  // who cheers for which
   float minTimeForAutomaticShowingMenuScreen = 10;
-  float killingPiranhasDelay = 1;
-  float oneWhackChance = 0.8f;
-  int whacksCount = 3;
-  float delayBeforeAutomaticWhack = 1;
+  float killingPiranhasDelay = 0.5f, finishDelay = 0.4f;  // between the end of the flight and its result
+  Whacking whacking;
   Vec2 _launchVector{-0.8f, 0.6f};
   float BoostersBombForce = 3000;
   Asset<Template> sealObstacle;
@@ -171,8 +168,5 @@ class Level : public Component {
   double playTime_ = 0;
   bool isPlayTimeRunning_ = false, isFrameSkipped_ = false;
 
-  bool isOneWhackEnabled_ = false, isWhackEnabled_ = false;
-  int currentWhacksCount_ = 0;
-  float automaticWhackTime_ = 0;
   bool isRecordBroken_ = false;
 };
