@@ -90,11 +90,7 @@ void CameraController::ResetCameraSettings() {
   current_ = &rizadoZivevCameraControllerSettings;
   gradientFactor_ = 0;
   areStarsShown_ = false;
-  for (const auto& effect : {stars_, milkyWay_})
-    if (effect) {
-      effect->Stop();
-      effect->Clear();
-    }
+  ClearStars();
 }
 
 void CameraController::CustomCamera_OnResolutionChanged(Vec2 resolution) {
@@ -242,10 +238,19 @@ void CameraController::UpdateSky(Vec2 position, Vec2 way) {
     for (const auto& effect : {stars_, milkyWay_})
       if (effect) effect->Stop();
   }
+  if (gradientFactor_ == 0) ClearStars();
   if (!milkyWay_) return;
   Node& drifting = milkyWay_->GetNode();
   const Vec2 drift = drifting.Position() - way * milkyWaySpeed;
   drifting.SetPosition({std::clamp(drift.x, -milkyWayRange, milkyWayRange), std::clamp(drift.y, -milkyWayRange, milkyWayRange)});
+}
+
+void CameraController::ClearStars() {
+  for (const auto& effect : {stars_, milkyWay_}) {
+    if (!effect) continue;
+    effect->Stop();
+    effect->Clear();
+  }
 }
 
 // ---- shaking and fading ----

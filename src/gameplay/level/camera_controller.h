@@ -99,6 +99,7 @@ class CameraController : public SingletonComponent<CameraController> {
   void UpdateZoom(float deltaTime, Vec2 position, Vec2 velocity);
   Vec2 Follow(float deltaTime, Vec2 position);
   void UpdateSky(Vec2 position, Vec2 way);
+  void ClearStars();
   void UpdateShake(float deltaTime);
   void UpdateFade();
   void ChangeAdditionalOffset(Vec2 target, float duration, const Curve* curve);

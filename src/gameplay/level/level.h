@@ -83,6 +83,7 @@ class Level : public Component {
   const std::vector<Vec2>& FlyingCharacterPositions() const;  // where it will be, up to the next landing
   Background* CurrentBackground() const;
   ObstacleGeneral* SealObstacle() const;  // its bounce is also the Spring booster's
+  const Whacking& GetWhacking() const { return whacking; }
   const DeadCharacters& GetDeadCharacters() const { return deadCharacters; }
   Vec2 TutorialPosition() const { return tutorialPosition_; }
 
@@ -138,7 +139,7 @@ class Level : public Component {
   int minPausePopupMatches = 1;
   std::vector<UpgradeType> flyingCharacterUpgradeTypes, beatingCharacterUpgradeTypes;  // who cheers for which
   float minTimeForAutomaticShowingMenuScreen = 10;
-  float killingPiranhasDelay = 0.5f, finishDelay = 0.4f;  // between the end of the flight and its result
+  float killingPiranhasDelay = 0.5f, finishDelay = 0.5f;  // between the end of the flight and its result
   Whacking whacking;
   Vec2 _launchVector{-0.8f, 0.6f};
   float BoostersBombForce = 3000;

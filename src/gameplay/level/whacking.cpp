@@ -25,12 +25,12 @@ void Whacking::Whack(BeatingCharacter& bear) {
 
 void Whacking::BatHits(FlyingCharacter& penguin) {
   constexpr int kSticksOut = 2, kIsGone = 3;  // the penguin's poses, and it ends the scene with the last one
-  if (!isOneWhack_) ++count_;
-  penguin.WhackAMole(isOneWhack_, count_ == whacksCount ? kIsGone : std::min(count_, kSticksOut));
+  ++count_;
+  penguin.WhackAMole(isOneWhack_, IsPenguinGone() ? kIsGone : std::min(count_, kSticksOut));
 }
 
 void Whacking::BlowEnds(BeatingCharacter& bear) {
-  if (isOneWhack_ || count_ == whacksCount) return bear.WhackToIdle();
+  if (IsPenguinGone()) return bear.WhackToIdle();
   time_ = 0;
   isArmed_ = true;
   bear.WhackAMoleAim(false);

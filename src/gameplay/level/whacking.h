@@ -15,6 +15,7 @@ class Whacking {
   void Whack(BeatingCharacter& bear);    // unless the last blow still goes on
   void BatHits(FlyingCharacter& penguin);
   void BlowEnds(BeatingCharacter& bear);
+  bool IsPenguinGone() const { return count_ > 0 && (isOneWhack_ || count_ == whacksCount); }
 
  private:
   float oneWhackChance = 0.8f;
