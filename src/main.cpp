@@ -5,10 +5,18 @@
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
 #include "app/gallery.h"
+#include "engine/log.h"
 #include "engine/platform/application.h"
 #include "engine/scene/template.h"
 
 namespace {
+void TellWhenNothingIsSaved(const LaunchOptions& options) {
+  if (Files::CanWriteData()) return;
+  const auto text = fmt::format("You can play, but nothing will be saved: the folder {} can't be written to.",
+                                Files::DataFolder().string());
+  LogWarning("{}", text);
+  if (!options.headless) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, options.title.c_str(), text.c_str(), nullptr);
+}
 constexpr std::string_view kGallery = "--gallery";
 
 void LoadFirstScene(Application& application, const LaunchOptions& options) {
@@ -27,6 +35,7 @@ int main(int count, char** arguments) {
       {{std::string(kGallery), "every screen and popup in turn; --gallery=FOLDER leaves pictures there"}});
   try {
     Application application(options);
+    TellWhenNothingIsSaved(options);
     MainInstaller::InstallBindings(application.GetServices());
     ServicesInstaller::InstallBindings(application.GetServices());
     LoadFirstScene(application, options);

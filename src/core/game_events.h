@@ -1,7 +1,9 @@
 #pragma once
 #include <string>
 
+#include "core/types/level_types.h"
 #include "core/util/date_time.h"
+#include "engine/math/vec2.h"
 #include "engine/scene/event.h"
 
 class MissionBase;
@@ -20,4 +22,10 @@ struct GameEvents {
   static inline Event<const std::string&, const std::string&> OnNarrativeAction;
   static inline Event<const std::string&> OnTechniacalStepAction, OnSettingsAction;
   static inline Event<> SendTechDataRequested;
+};
+
+// What the match tells the layers below it. Level raises them.
+struct LevelEvents {
+  static inline Event<LevelState, Vec2> OnLevelStateChanged;  // and where the penguin is
+  static inline Event<float> OnDistanceChanged;               // whole units
 };

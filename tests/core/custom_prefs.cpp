@@ -61,6 +61,9 @@ TEST_F(PrefsTest, WhatCantBeReadGivesTheDefault) {
   for (const char* key : {"odd", "far", "none"})
     EXPECT_EQ(CustomPrefs::GetDateTime(key, DateTime(TimeSpan(5))), DateTime(TimeSpan(5))) << key;
   EXPECT_EQ(CustomPrefs::GetObjectValue("odd", Entry{9}).count, 9);
+  CustomPrefs::SetString("half", R"({"count": 4, "when": null, "mood": "Furious"})");
+  const auto half = CustomPrefs::GetObjectValue<Entry>("half");
+  EXPECT_TRUE(half.count == 4 && half.when == DateTime() && half.mood == Mood::Calm);
 }
 
 TEST_F(PrefsTest, ReachTheDiskWhenAsked) {
@@ -81,7 +84,9 @@ TEST(DateTime, CountsDays) {
   EXPECT_TRUE(date.Year() == 2026 && date.DayOfWeek() == 5);
   EXPECT_EQ(date.Date().ToText(), "2026-12-25T00:00:00Z");
   EXPECT_EQ(SecondsOf(date - date.Date()), 34200.25);
-  for (const char* text : {"", "2026-13-01T00:00:00", "2026-12-25", "2026-12-25T00:00:00?"})
+  for (const char* text :
+       {"", "2026-13-01T00:00:00", "2026-12-25", "2026-12-25T00:00:00?", "2026-12-25T99:99:00", "2026-12-25T24:00:00",
+        "2026-12-25T00:00:60", "2026-12-25T00:00:nan", "2026-12-25T00:00:00+99:00"})
     EXPECT_THROW(DateTime::FromText(text), std::invalid_argument) << text;
 }
 }  // namespace

@@ -55,8 +55,8 @@ TEST_F(BatsTest, MalformedDataFallsBackToTheCatalogueAndTheDefaultBat) {
   for (const char* bad :
        {"[1,", "{}", "7", R"(["Wand", 99, 0])", R"([{"type": 4}])", R"([{"Type": 1, "Boosters": 3}])"}) {
     SCOPED_TRACE(bad);
-    CustomPrefs::SetString("received_bit_types", bad);
-    CustomPrefs::SetInt("current_bit_type", 4);
+    CustomPrefs::SetString("received_bit_types", "");
+    CustomPrefs::SetInt("current_bit_type", 99);
     remote_.UpdateValues({{"BatPriceConfigs", bad}, {"BitInfosConfig", bad}});
     PurchasableBitService bats(provider_, remote_, ads_, adSettings_);
     Detach(bats.Initialize());
@@ -67,6 +67,23 @@ TEST_F(BatsTest, MalformedDataFallsBackToTheCatalogueAndTheDefaultBat) {
     bats.SetCurrentBitType(BitType::Fish);
     EXPECT_EQ(bats.IsBoosterAvailable(BitBoosterType::Velocity),
               std::string(bad).find("Type\": 1") == std::string::npos);
+  }
+}
+
+TEST_F(BatsTest, ADamagedListKeepsTheBatsThatWerePaid) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"[8, 4, \"Wand\", 99, null]", "[8,4,1,12]"},
+      {"[1, 4, 8", "[1,4,8,12]"},
+      {"{}", "[1,12]"},
+  };
+  for (const auto& [bad, kept] : cases) {
+    CustomPrefs::SetString("received_bit_types", bad);
+    CustomPrefs::SetInt("current_bit_type", 12);
+    PurchasableBitService bats(provider_, remote_, ads_, adSettings_);
+    Detach(bats.Initialize());
+    EXPECT_EQ(CustomPrefs::GetString("received_bit_types"), kept) << bad;
+    EXPECT_EQ(CustomPrefs::GetString("received_bit_types_damaged"), bad);
+    EXPECT_EQ(bats.CurrentBitType(), BitType::Unicorn) << bad;
   }
 }
 

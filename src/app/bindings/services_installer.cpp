@@ -1,6 +1,7 @@
 #include "app/bindings/services_installer.h"
 
 #include "app/loader/technical_analytics.h"
+#include "backend/profile/grpc_services_provider.h"
 #include "backend/profile/user_profile_service.h"
 #include "core/platform/advertising_identifier_service.h"
 #include "core/platform/local_notification_manager.h"
@@ -52,6 +53,8 @@ void BindGame(Services& services) {
   services.Bind<ZbdService, IZbdService>();
   services.Bind<ZbdSettings>();
   services.Bind<ExchangeLotsData>();
+  services.Bind<GrpcServicesProvider>(
+      [](Services&) { return std::make_unique<GrpcServicesProvider>(ClientConfigProvider::Instance()); });
   services.Bind<UserProfileService>();
   services.Bind<DebugTool>();
 }

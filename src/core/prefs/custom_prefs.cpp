@@ -84,13 +84,12 @@ std::optional<std::int64_t> CustomPrefs::EnumValue(const EnumTable& table, const
   return all;
 }
 
-bool CustomPrefs::ReadObject(const std::string& key, void* value, const Type& type) {
+void CustomPrefs::ReadObject(const std::string& key, void* value, const Type& type) {
   const auto text = GetString(key);
-  if (text.empty()) return false;
+  if (text.empty()) return;
   JsonSource source{.file = "the record " + key, .strict = false};
   ReadText(text, value, type, source);
   for (const auto& problem : source.problems) LogWarning("{}", problem);
-  return source.problems.empty();
 }
 
 bool CustomPrefs::HasKey(const std::string& key) { return Store().Has(key); }

@@ -33,16 +33,16 @@ E GetEnumValue(const std::string& key, E defaultValue) {
   return value ? static_cast<E>(*value) : defaultValue;
 }
 
-// Any reflected class, list or map, as JSON.
+// Any reflected class, list or map, as JSON. A member that is missing or can't be read keeps its default.
 template <class T>
 void SetObjectValue(const std::string& key, const T& value, bool saveImmediately = false) {
   SetString(key, ToJson(value), saveImmediately);
 }
-bool ReadObject(const std::string& key, void* value, const Type& type);  // false: nothing there, or unreadable
+void ReadObject(const std::string& key, void* value, const Type& type);
 template <class T>
-T GetObjectValue(const std::string& key, const T& defaultValue = {}) {
-  T value{};
-  return ReadObject(key, &value, TypeOf<T>()) ? value : defaultValue;
+T GetObjectValue(const std::string& key, T value = {}) {
+  ReadObject(key, &value, TypeOf<T>());
+  return value;
 }
 
 bool HasKey(const std::string& key);

@@ -39,6 +39,7 @@ class Stored {
     else
       CustomPrefs::SetInt(key_, static_cast<int>(value));
   }
+  const char* Key() const { return key_; }
   operator T() const { return Get(); }
   const Stored& operator=(const T& value) const {
     Set(value);

@@ -84,7 +84,8 @@ DateTime DateTime::FromText(std::string_view text) {
       std::from_chars(copy.data() + length, copy.data() + copy.size(), second, std::chars_format::fixed);
   const std::chrono::year_month_day date(std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                                          std::chrono::day(static_cast<unsigned>(day)));
-  if (error != std::errc{} || !date.ok() || year < 1) throw fail();
+  const bool isTime = hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 60;
+  if (error != std::errc{} || !date.ok() || year < 1 || !isTime) throw fail();
   const TimeSpan ticks = kUnixEpoch + std::chrono::sys_days(date).time_since_epoch() + std::chrono::hours(hour) +
                          std::chrono::minutes(minute) + TimeSpan(std::llround(second * 10'000'000));
   const std::string_view zone(rest);
@@ -93,6 +94,7 @@ DateTime DateTime::FromText(std::string_view text) {
   int offsetHours = 0, offsetMinutes = 0;
   if (std::sscanf(rest + 1, "%2d:%2d", &offsetHours, &offsetMinutes) != 2 || (*rest != '+' && *rest != '-'))
     throw fail();
+  if (offsetHours < 0 || offsetHours > 14 || offsetMinutes < 0 || offsetMinutes > 59) throw fail();
   const TimeSpan offset = std::chrono::hours(offsetHours) + std::chrono::minutes(offsetMinutes);
   return DateTime(*rest == '+' ? ticks - offset : ticks + offset, DateTimeKind::Utc).ToLocal();
 }

@@ -7,13 +7,23 @@
 #include "services/analytics/remote_config_service.h"
 
 namespace {
-constexpr auto kReceivedBitsKey = "received_bit_types";
+constexpr auto kReceivedBitsKey = "received_bit_types", kDamagedBitsKey = "received_bit_types_damaged";
 
 struct BatPriceConfig {
   BitType type = BitType::None;
   int price = -1;
   REFLECT(BatPriceConfig, type, (price, .min = 0))
 };
+
+// The whole numbers in a list that is broken off or otherwise no JSON any more.
+std::vector<BitType> BitsIn(std::string text) {
+  std::ranges::replace_if(
+      text, [](unsigned char c) { return !std::isdigit(c); }, ' ');
+  std::istringstream numbers(text);
+  std::vector<BitType> bits;
+  for (int number = 0; numbers >> number;) bits.push_back(static_cast<BitType>(number));
+  return bits;
+}
 }  // namespace
 
 PurchasableBitService::PurchasableBitService(IBitProvider& provider, RemoteConfigService& remoteConfigService,
@@ -39,12 +49,25 @@ Task<> PurchasableBitService::Initialize() {
 
 // ---- what the player owns ----
 void PurchasableBitService::ReadReceivedBits() {
-  for (const auto type : ReadRemoteList<BitType>(kReceivedBitsKey, CustomPrefs::GetString(kReceivedBitsKey)))
-    if (type != BitType::None && !IsBitAvailable(type)) receivedBitTypes_.push_back(type);
-  if (!receivedBitTypes_.empty()) return;
-  receivedBitTypes_ = {provider_.DefaultBitType()};
+  const auto add = [&](BitType type) {
+    if (type != BitType::None && !NameOf(type).empty() && !IsBitAvailable(type)) receivedBitTypes_.push_back(type);
+  };
+  const auto text = CustomPrefs::GetString(kReceivedBitsKey);
+  JsonSource source{.file = kReceivedBitsKey, .strict = false};
+  std::vector<BitType> stored;
+  if (!text.empty()) Overwrite(stored, text, source);
+  std::ranges::for_each(stored, add);
+  if (source.problems.empty() && !receivedBitTypes_.empty()) return;
+
+  // Bats are paid for: whatever still tells of one counts, and the text is kept.
+  if (!source.problems.empty()) {
+    LogError("the list of bats is damaged and kept as {}: {}", kDamagedBitsKey, source.problems.front());
+    CustomPrefs::SetString(kDamagedBitsKey, text);
+  }
+  if (stored.empty()) std::ranges::for_each(BitsIn(text), add);
+  add(provider_.DefaultBitType());
+  add(currentBitType_);
   SaveReceivedBits();
-  if (currentBitType_ != BitType::None) currentBitType_ = BitType::None;
 }
 void PurchasableBitService::SaveReceivedBits() const {
   CustomPrefs::SetString(kReceivedBitsKey, ToJson(receivedBitTypes_));

@@ -35,5 +35,8 @@ inline constexpr auto MINUTES_IN_GAME = "minutes_in_game", PLAYTIME_SECONDS = "s
                       IS_NEED_SEND_RETENTION_EVENTS = "is_need_send_retention_events",
                       CURRENT_DAY_RETURN_COUNT = "current_day_return_count",
                       DAY_FOR_CURRENT_DAY_RETURN_COUNT = "day_for_current_day_return_count";
+inline constexpr auto BoostersLevelDistance = "BoostersLevelDistance",
+                      BoostersCollectedCoinsCount = "BoostersCollectedCoinsCount",
+                      BoostersCrashCount = "BoostersCrashCount", BoostersBounceCount = "BoostersBounceCount";
 inline constexpr auto FREE_UPGRADE_PREFIX = "free_upgrade_", ALL_UPGRADES_COMPLETED = "all_upgrades_completed";
 }  // namespace GamePrefs

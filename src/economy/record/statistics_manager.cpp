@@ -7,10 +7,34 @@
 
 template struct Registered<StatisticsManager>;
 
+namespace {
+// Brings an impossible number of the record to the nearest sound one. What is spoilt once would otherwise
+// stay so: nothing added to it helps.
+template <class T>
+void Mend(const Stored<T>& number) {
+  const T stored = number, sound = stored >= 0 ? std::min(stored, T{1'000'000'000}) : T{0};  // no number isn't >= 0
+  if (stored == sound) return;
+  LogWarning("the record's {} can't be {}: now {}", number.Key(), stored, sound);
+  number.Set(sound);
+}
+}  // namespace
+
 void StatisticsManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
+  MendNumbers();
   playTime.Begin(MatchesCount() > 0);
   FullScreenAdsShownInSessionCount = 0;
+}
+void StatisticsManager::MendNumbers() const {
+  for (const auto* number : {&coins_, &gems_, &SpendCoins, &SpendGems, &MaxDistance, &Distance, &PreviousDistance})
+    Mend(*number);
+  for (const char* key : {GamePrefs::MINUTES_IN_GAME, GamePrefs::PLAYTIME_SECONDS}) Mend(Stored<float>(key));
+  for (const char* key : {GamePrefs::MATCHES_COUNT, GamePrefs::SESSIONS_COUNT}) Mend(Stored<int>(key));
+  for (const auto* number :
+       {&MatchesFinished, &IdealKicksCount, &NormalKicksCount, &MissKicksCount, &UpgradesSkippedCount,
+        &RateUsShownCount, &LastMatchWithInterstitial, &LastMatchWithRewarded, &LaunchPopupDailyShowCount,
+        &playTime.CurrentDayReturnCount, &playTime.DayForCurrentDayReturnCount})
+    Mend(*number);
 }
 void StatisticsManager::OnEnable() {
   Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {

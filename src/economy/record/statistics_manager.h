@@ -93,6 +93,7 @@ class StatisticsManager : public SingletonComponent<StatisticsManager> {
     return {"gems", gems_, SpendGems, GamePrefs::TOTAL_SPEND_GEMS, OnGemsChanged, OnHardChangeAnalytic};
   }
   static void SetBalance(const Currency& currency, float value);
+  void MendNumbers() const;
   // False when the amount is refused.
   static bool Change(const Currency& currency, const char* verb, float amount, float sign);
 

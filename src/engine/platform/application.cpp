@@ -44,6 +44,7 @@ Application::Application(const Options& options) : options_(options) {
   if (options.headless) MakeRepeatable();
   if (options.seed) Random::Seed(*options.seed);
   if (!Files::LockDataFolder()) throw std::runtime_error("the game is running already");
+  Preferences::Main();  // a record that can't be read ends the start here, not the game later
 
   if (!options.script.empty()) script_.Read(options.script);
   if (options.screenshotAt) script_.Add(*options.screenshotAt, "screenshot " + options.screenshot);

@@ -83,9 +83,14 @@ const Files::Path& Files::DataFolder() { return Data(); }
 void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }
 bool Files::LockDataFolder() {
   static std::optional<Descriptor> lock;
-  std::filesystem::create_directories(Data());
+  if (!CanWriteData()) return true;
   lock.emplace(Data() / "lock", O_RDWR | O_CREAT);
   return lock->Lock();
+}
+bool Files::CanWriteData() {
+  std::error_code error;
+  std::filesystem::create_directories(Data(), error);
+  return !error && access(Data().c_str(), W_OK | X_OK) == 0;
 }
 Files::Path Files::MakeTemporaryFolder() {
   const Path memory = "/dev/shm";

@@ -16,7 +16,9 @@ std::vector<std::string> ListAssets(const std::string& folder);  // paths for As
 const Path& DataFolder();
 void SetDataFolder(Path folder);
 // Keeps other running games away from it while this process lives; false when one is there already.
+// Where nothing can be written there is nothing to keep apart.
 bool LockDataFolder();
+bool CanWriteData();
 Path MakeTemporaryFolder();  // empty, in memory where possible; the caller removes it
 
 std::string Read(const Path& file);  // throws when it can't be read

@@ -13,28 +13,33 @@ Preferences& Preferences::Main() {
 
 Preferences::Preferences(std::string file) : file_(std::move(file)) {
   if (!std::filesystem::exists(file_)) return;
+  const auto text = Files::Read(file_);
   try {
-    Read();
+    Parse(text);
   } catch (const std::exception& e) {
     const auto aside = fmt::format("{}.damaged-{}", file_, std::chrono::system_clock::now().time_since_epoch().count());
     std::error_code error;
     std::filesystem::rename(file_, aside, error);
-    LogError("the preferences are damaged ({}); they are kept as {} and the game starts anew", e.what(), aside);
-    records_.clear();
+    LogError("the preferences are damaged ({}); they are kept as {} and the game starts anew", e.what(),
+             error ? file_ : aside);
   }
 }
 
-void Preferences::Read() {
-  const auto json = nlohmann::json::parse(Files::Read(file_));
+void Preferences::Parse(const std::string& text) {
+  const auto json = nlohmann::json::parse(text);
   for (const auto& [key, value] : json.get_ref<const nlohmann::json::object_t&>()) {
-    if (value.is_number_integer())
-      records_[key] = value.get<int>();
-    else if (value.is_number())
-      records_[key] = value.get<float>();
+    if (value.is_string())
+      records_[key] = value.get<std::string>();
     else if (value.is_null())
       records_[key] = std::numeric_limits<float>::quiet_NaN();  // JSON has no other way
+    else if (value.is_number_integer() && std::in_range<int>(value.get<std::int64_t>()) &&
+             !(value.is_number_unsigned() && value.get<std::uint64_t>() > INT_MAX))
+      records_[key] = value.get<int>();
+    else if (value.is_number_float() && std::abs(value.get<double>()) <= std::numeric_limits<float>::max())
+      records_[key] = value.get<float>();
     else
-      records_[key] = value.get<std::string>();
+      LogError("the preference \"{}\" is damaged and counts as missing: {}", key,
+               value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
   }
 }
 
@@ -63,8 +68,8 @@ void Preferences::Flush() {
   }
   try {
     Files::WriteAtomically(file_, json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
-    isChanged_ = false;
+    isChanged_ = hasFailed_ = false;
   } catch (const std::exception& e) {
-    LogError("the preferences could not be written: {}", e.what());
+    if (!std::exchange(hasFailed_, true)) LogError("the preferences could not be written: {}", e.what());
   }
 }

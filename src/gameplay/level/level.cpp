@@ -155,7 +155,7 @@ void Level::EnterFinish() {
 
 void Level::LoseBoosters() {
   if (KickType == BitKickType::NORMAL || KickType == BitKickType::AMAZING)
-    BoostersInventory::Instance()->LoseBoosters();
+    BoostersInventory::Instance()->LoseActiveBoosters();
 }
 
 void Level::SendFinish(bool leave) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/game_events.h"
 #include "core/types/collidable_types.h"
 #include "core/types/level_types.h"
 #include "engine/scene/template.h"
@@ -28,11 +29,9 @@ struct LevelFinishReport {
 
 // One throw of the penguin after another, from the first tap to the result. A run is the play between two
 // set-ups; a miss gives another throw within it. Everything moves from UpdateLevel, in a fixed order.
-class Level : public Component {
+class Level : public Component, public LevelEvents {
  public:
   static constexpr int MIN_COMBO_COLLIDES_COUNT = 2;
-  static inline Event<LevelState, Vec2> OnLevelStateChanged;  // and where the penguin is
-  static inline Event<float> OnDistanceChanged;               // whole units
   static inline Event<Vec2> OnFlyingStart;                    // its velocity
   static inline Event<float> OnScoreMultiplierUpdate;
   static inline Event<> OnAbilityStartActive;

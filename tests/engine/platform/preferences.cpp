@@ -79,7 +79,7 @@ TEST(Preferences, FailedFlushIsTriedAgain) {
 }
 
 TEST(Preferences, DamagedFilesAreSetAside) {
-  const std::vector<std::string> damaged = {"", "{\"coins\": 12", "[1, 2]", "{\"coins\": {}}", std::string(100, '\0')};
+  const std::vector<std::string> damaged = {"", "{\"coins\": 12", "[1, 2]", std::string(100, '\0')};
   for (const auto& content : damaged) {
     Put(content);
     Preferences preferences(File());
@@ -91,6 +91,24 @@ TEST(Preferences, DamagedFilesAreSetAside) {
   for (const auto& entry : std::filesystem::directory_iterator(Files::DataFolder()))
     if (entry.path() != File()) kept.push_back(Files::Read(entry.path()));
   EXPECT_TRUE(std::ranges::is_permutation(kept, damaged));
+}
+
+TEST(Preferences, ADamagedValueCostsOnlyItself) {
+  for (const char* wrong : {"true", "[1]", "{}", "3000000000", "-3000000000", "18446744073709551615", "1e39"}) {
+    Put(fmt::format(R"({{"a": "kept", "b": {}, "coins": 777}})", wrong));
+    Preferences preferences(File());
+    EXPECT_FALSE(preferences.Has("b")) << wrong;
+    EXPECT_EQ(preferences.GetString("a"), "kept") << wrong;
+    EXPECT_EQ(preferences.GetFloat("coins"), 777) << wrong;
+  }
+  EXPECT_EQ(FileCount(), 1u);
+}
+
+TEST(Preferences, AFileThatCantBeReadIsLeftAlone) {
+  std::filesystem::create_directory(File());  // unreadable even for root
+  EXPECT_THROW(Preferences{File()}, std::exception);
+  EXPECT_TRUE(std::filesystem::exists(File()));
+  EXPECT_EQ(FileCount(), 1u);
 }
 
 // All records of a flush carry the same number, so that a mixture of two shows.

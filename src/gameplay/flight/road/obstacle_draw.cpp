@@ -117,16 +117,16 @@ void ObstacleManager::RecalculateCheatedGenerationAvailability(double secondsAwa
   const int matches = MatchesCount();
   if (isCheatedGenerationAvailable_ || matches < minMatchesForCheatedGeneration) return;
   const int period = matchesBetweenCheatedGeneration + matchesLastingCheatedGeneration;
-  const int last =
+  const std::int64_t last =
       CustomPrefs::GetInt(kLastCheatedMatch, minMatchesForCheatedGeneration - matchesBetweenCheatedGeneration);
-  const int since = period >= 1 ? (matches - last) % period : 0;
+  const auto since = period >= 1 ? (matches - last) % period : 0;
   isCheatedGenerationAvailable_ = since >= matchesBetweenCheatedGeneration;
 }
 
 // ---- chests ----
 
 void ObstacleManager::CheckChestGenerationConditions() {
-  const int matches = MatchesCount(), interval = std::max(1, countGamesBetweenChests);
+  const std::int64_t matches = MatchesCount(), interval = std::max(1, countGamesBetweenChests);
   isChestAvailable_ = matches >= minMatchesForChest && (matches - CustomPrefs::GetInt(kLastChestMatch)) % interval == 0;
 }
 void ObstacleManager::DrawChestThreshold() {

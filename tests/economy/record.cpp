@@ -1,0 +1,28 @@
+#include "economy/record/statistics_manager.h"
+#include "engine/scene/services.h"
+#include "engine/scene/world.h"
+
+namespace {
+TEST(Record, ImpossibleNumbersAreMendedAtTheStart) {
+  constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
+  const std::tuple<const char*, float, float> reals[] = {{"coins_count", kNaN, 0},
+                                                         {"gems_count", -50, 0},
+                                                         {"total_spend_coins", 1e38f, 1e9f},
+                                                         {"max_distance", 1234, 1234},
+                                                         {"distance", -1, 0},
+                                                         {"minutes_in_game", kNaN, 0},
+                                                         {"seconds_in_game", 3e9f, 1e9f},
+                                                         {"max_distance_position", -5, -5}};
+  for (const auto& [key, stored, sound] : reals) CustomPrefs::SetFloat(key, stored);
+  CustomPrefs::SetInt("matches_count", std::numeric_limits<int>::max());
+  CustomPrefs::SetInt("sessions_count", -3);
+
+  Services services;
+  World world{services};
+  const auto& record = world.Root().AddChild("record").Add<StatisticsManager>();
+  for (const auto& [key, stored, sound] : reals) EXPECT_EQ(CustomPrefs::GetFloat(key), sound) << key;
+  EXPECT_EQ(record.MatchesCount(), 1'000'000'000);
+  EXPECT_EQ(record.SessionsCount(), 0);
+  EXPECT_EQ(record.CoinsString(), "0");
+}
+}  // namespace
