@@ -72,7 +72,7 @@ void GameScreen::DistancePointer::Show(float distance, float goal) {
 }
 
 void GameScreen::DistancePointer::Hop() const {
-  Sequence hop(distanceObject);
+  Sequence hop(*distanceObject);
   hop.Append({0.4, [node = distanceObject](float t) {
                 const float scale = 1 + 0.35f * std::sin(t * std::numbers::pi_v<float>);
                 node->SetScale({scale, scale});
