@@ -293,6 +293,7 @@ void FlyingCharacter::StartAbility() {
   animations->SetAnimation(isRearFirst ? AnimationType::AbilityAss : dash, true);
   SetState(State::AbilityRizadoZivev);
   scaler_->StartScale(ScalingType::XSquash, {5000, 4000});  // long and thin, whatever its speed
+  AudioManager::Instance()->PlayAudioWithKey("penguin_ability");
   DiveStarted.Raise();
 }
 void FlyingCharacter::StopAbility() {
