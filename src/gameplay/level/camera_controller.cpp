@@ -242,7 +242,8 @@ void CameraController::UpdateSky(Vec2 position, Vec2 way) {
   if (!milkyWay_) return;
   Node& drifting = milkyWay_->GetNode();
   const Vec2 drift = drifting.Position() - way * milkyWaySpeed;
-  drifting.SetPosition({std::clamp(drift.x, -milkyWayRange, milkyWayRange), std::clamp(drift.y, -milkyWayRange, milkyWayRange)});
+  drifting.SetPosition(
+      {std::clamp(drift.x, -milkyWayRange, milkyWayRange), std::clamp(drift.y, -milkyWayRange, milkyWayRange)});
 }
 
 void CameraController::ClearStars() {

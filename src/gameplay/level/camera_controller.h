@@ -45,10 +45,11 @@ class CameraController : public SingletonComponent<CameraController> {
  public:
   REFLECT(CameraController, mainCustomCamera, groundHeight, defaultZoomMultiplier, rizadoZivevCameraControllerSettings,
           cosmosLaunchCameraControllerSettings, followCameraSettings, swimmingOffset, deadCharacterRelativeXPosition,
-          deadCharacterOffsetDuration, deadCharacterOffsetCurve, restingHeightDuration, reviveOffsetDuration, reviveZoomMultiplier,
-          revivePositionOffset, reviveOffsetCurve, snowFullEffectParentTransform, backgroundChangeEffectName,
-          starsEffectParentTransform, starsEffectName, milkyWayEffectName, milkyWaySpeed, milkyWayRange, fadeSpriteRenderer, fadeColor, fadeAlpha,
-          gust, (IsCameraFollowCharacter, .remote = "IsCameraFollowCharacter"))
+          deadCharacterOffsetDuration, deadCharacterOffsetCurve, restingHeightDuration, reviveOffsetDuration,
+          reviveZoomMultiplier, revivePositionOffset, reviveOffsetCurve, snowFullEffectParentTransform,
+          backgroundChangeEffectName, starsEffectParentTransform, starsEffectName, milkyWayEffectName, milkyWaySpeed,
+          milkyWayRange, fadeSpriteRenderer, fadeColor, fadeAlpha, gust,
+          (IsCameraFollowCharacter, .remote = "IsCameraFollowCharacter"))
 
   static inline Event<Vec2> ResolutionChanged;  // the camera has adapted to the window's new size
 

@@ -32,7 +32,7 @@ struct LevelFinishReport {
 class Level : public Component, public LevelEvents {
  public:
   static constexpr int MIN_COMBO_COLLIDES_COUNT = 2;
-  static inline Event<Vec2> OnFlyingStart;                    // its velocity
+  static inline Event<Vec2> OnFlyingStart;  // its velocity
   static inline Event<float> OnScoreMultiplierUpdate;
   static inline Event<> OnAbilityStartActive;
   static inline Event<float, float> OnBoardEndFalling;     // a result board has landed: its left and right border
@@ -48,8 +48,8 @@ class Level : public Component, public LevelEvents {
 
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
           beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, finishDelay,
-          whacking, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"),
-          sealObstacle, marks, deadCharacters, resultBoards)
+          whacking, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"), sealObstacle, marks,
+          deadCharacters, resultBoards)
 
   // ---- for the managers ----
   void InitLevel();

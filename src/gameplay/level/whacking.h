@@ -12,7 +12,7 @@ class Whacking {
 
   void Begin(BeatingCharacter& bear);
   void Update(float deltaTime, BeatingCharacter& bear);
-  void Whack(BeatingCharacter& bear);    // unless the last blow still goes on
+  void Whack(BeatingCharacter& bear);  // unless the last blow still goes on
   void BatHits(FlyingCharacter& penguin);
   void BlowEnds(BeatingCharacter& bear);
   bool IsPenguinGone() const { return count_ > 0 && (isOneWhack_ || count_ == whacksCount); }

@@ -26,8 +26,8 @@ class SkyStrip : public Component {
   void LateTick() override;
 
  private:
-  float speed = 0.1f;  // its share of the camera's way
-  float height = 0;    // above the view's lower edge, in the design
+  float speed = 0.1f;                   // its share of the camera's way
+  float height = 0;                     // above the view's lower edge, in the design
   float beginsAt = 500, fullAt = 1100;  // heights of that edge between which the row rises into view
   float phase_ = 0, previousX_ = 0;
 };
