@@ -24,10 +24,12 @@ void AnnouncerView::PrepareShow(Sequence& show) {
 }
 
 Task<> AnnouncerView::Run(Sequence animation, AnnounceState during, AnnounceState after) {
-  show_.Pause();
-  hide_.Pause();
-  state_ = during;
-  animation.Restart();
+  if (state_ != during || during == AnnounceState::Showing) {  // who hides already goes on
+    show_.Pause();
+    hide_.Pause();
+    state_ = during;
+    animation.Restart();
+  }
   co_await animation.Ended();
   state_ = after;
 }

@@ -37,6 +37,7 @@ void GameScreen::OnEnable() {
 void GameScreen::Show(const ShowRequest& request) {
   GUIScreen::Show(request);
   distanceBar->Initialize();
+  missionNotification->ResetState();
 }
 
 void GameScreen::ApplyBackAction() {
