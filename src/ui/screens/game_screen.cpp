@@ -67,7 +67,7 @@ void GameScreen::ShowDistanceBar(bool isShowNeeded) {
 
 void GameScreen::DistancePointer::Show(float distance, float goal) {
   slider->SetValue(ShareOfGoal(distance, goal));
-  const int whole = static_cast<int>(distance);
+  const int whole = static_cast<int>(std::lround(distance));
   if (whole != std::exchange(shownDistance_, whole))
     distanceLabel->SetText(LocalizationManager::GetTextWithNumber(textKey, whole));
 }

@@ -31,7 +31,11 @@ void LeaderBoardScreen::OnEnable() {
   Listen(Level::OnBoardEndFalling, [this](float, float) {  // after the last league there is no map to wait for
     if (!LeagueManager::Instance()->IsFakeLeague()) isShowed_ = true;
   });
-  Listen(GUIPopup::OnHide, [this](GUIPopup& popup) { OnPopupHidden(popup.popupType); });
+  Listen(GUIPopup::OnShowStart, [this] { continueAnimation->SetBeginState(); });
+  Listen(GUIPopup::OnHide, [this](GUIPopup& popup) {
+    if (popup.popupType != GUIPopupType::MoneyFlying) continueAnimation->SetEndState();
+    OnPopupHidden(popup.popupType);
+  });
 }
 
 // Unscaled: a slowed game must not keep the player here.
