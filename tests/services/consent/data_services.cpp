@@ -11,9 +11,9 @@ namespace {
 // ---- the event of a change ----
 TEST(ToggleEvent, HasAFormForEachService) {
   const auto event = ToggleEvent::Create(true, [](AnalyticsParameters& parameters) {
-    parameters = {{"Value", "mine"},    {"text", "a\"b\\\n\x01"}, {"float", 0.1f}, {"whole", -3},
-                  {"flag", false},      {"huge", UINT64_MAX},     {"none", nullptr}, {"nan", std::nan("")},
-                  {"ga_name", 2.5}};
+    parameters = {{"Value", "mine"}, {"text", "a\"b\\\n\x01"}, {"float", 0.1f},
+                  {"whole", -3},     {"flag", false},          {"huge", UINT64_MAX},
+                  {"none", nullptr}, {"nan", std::nan("")},    {"ga_name", 2.5}};
   });
   EXPECT_EQ(event.ToJson(), R"({"value":"true","text":"a\"b\\\n\u0001","float":0.1,"whole":-3,"flag":"false",)"
                             R"("huge":"18446744073709551615","nan":"NaN","ga_name":2.5})");
@@ -57,7 +57,8 @@ class SdkConsentTest : public testing::Test {
   SdkConsentTest() {
     SdkConsent::Reset();
     SdkConsent::Register("slow", Hear("slow"), {}, true);
-    SdkConsent::Register("failing", [](bool) -> bool { throw std::runtime_error("no"); }, {}, false);
+    SdkConsent::Register(
+        "failing", [](bool) -> bool { throw std::runtime_error("no"); }, {}, false);
     SdkConsent::Register("quick", Hear("quick"), {}, false);
   }
   SdkConsent::Applier Hear(const std::string& name) {

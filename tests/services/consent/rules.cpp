@@ -60,11 +60,12 @@ TEST(ConsentRules, DecideByTheEarlierAnswer) {
   using enum GdprAction;
   const auto config = *UcmConfig::TryParse(Rules()).config;
   const std::tuple<const char*, GdprConsentState, int, GdprAction> cases[] = {
-      {"de", None, 0, ShowWindow},        {"at", None, 0, AutoGrant},        {"de", Granted, 2, Skip},
-      {"de", Granted, 1, ShowWindow},     {"at", Granted, 1, AutoGrant},     {"de", AutoGranted, 2, ShowWindow},
-      {"at", AutoGranted, 1, AutoGrant},  {"at", AutoGranted, 2, Skip},      {"at", Revoked, 2, ShowWindow}};
+      {"de", None, 0, ShowWindow},       {"at", None, 0, AutoGrant},    {"de", Granted, 2, Skip},
+      {"de", Granted, 1, ShowWindow},    {"at", Granted, 1, AutoGrant}, {"de", AutoGranted, 2, ShowWindow},
+      {"at", AutoGranted, 1, AutoGrant}, {"at", AutoGranted, 2, Skip},  {"at", Revoked, 2, ShowWindow}};
   for (const auto& [country, state, accepted, expected] : cases)
-    EXPECT_EQ(ConsentDecision::Gdpr(config, country, state, accepted), expected) << country << NameOf(state) << accepted;
+    EXPECT_EQ(ConsentDecision::Gdpr(config, country, state, accepted), expected)
+        << country << NameOf(state) << accepted;
 
   auto lenient = config;
   lenient.gdprNoWindowAfterRevoke = CountryRule::Include({"at"});

@@ -6,9 +6,8 @@
 namespace {
 TEST(ConsentTexts, HindiGetsTheLettersOfItsFont) {
   const std::pair<const char*, const char*> cases[] = {
-      {"'abc'", "^abc*"}, {"'", "^"},       {"\"a\"", "ßaÞ"}, {"कि", "fd"},   {"स्कि", "fLd"},
-      {"कर्म", "deZ"},      {"र्क", "j~d"},     {"त्त्व", "Ùo"},     {"ज्ञान", "Kku"}, {"१०", "ƒå"},
-      {"क्या", "D;k"},      {"वर्षों", "o\"kksaZ"}};
+      {"'abc'", "^abc*"}, {"'", "^"},    {"\"a\"", "ßaÞ"}, {"कि", "fd"}, {"स्कि", "fLd"}, {"कर्म", "deZ"},
+      {"र्क", "j~d"},      {"त्त्व", "Ùo"}, {"ज्ञान", "Kku"},  {"१०", "ƒå"}, {"क्या", "D;k"}, {"वर्षों", "o\"kksaZ"}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(UnicodeToKruti::Convert(text), expected) << text;
 }
 
