@@ -1,5 +1,6 @@
 #include "engine/platform/preferences.h"
 #include "engine/time/clock.h"
+#include "services/consent/privacy_events.h"
 #include "services/consent/user_consent_context.h"
 
 namespace {
@@ -56,5 +57,17 @@ TEST(ConsentAnswers, OnAdsHoldForThirtyDays) {
   Preferences::Main().SetString(UserConsentContext::PrefsCmpKey, "yesterday");
   EXPECT_FALSE(context.CmpEverShown());
   EXPECT_FALSE(Preferences::Main().Has(UserConsentContext::PrefsCmpKey));
+}
+
+TEST(PrivacyPopupContentTexts, AreFoundByTheirPopup) {
+  struct Texts : PrivacyPopupContentTexts {
+    const PopupContentTexts& FirstSystemPopupContentTexts() const override { return first; }
+    const PopupContentTexts& SecondSystemPopupContentTexts() const override { return second; }
+    PopupContentTexts first{.Header = "1"}, second{.Header = "2"};
+  } const texts;
+  EXPECT_EQ(texts.OfType(SystemPopupType::None), nullptr);
+  EXPECT_EQ(texts.OfType(SystemPopupType::First)->Header, "1");
+  EXPECT_EQ(texts.OfType(SystemPopupType::Second)->Header, "2");
+  EXPECT_THROW(texts.OfType(static_cast<SystemPopupType>(3)), std::out_of_range);
 }
 }  // namespace
