@@ -7,6 +7,7 @@
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
+#include "engine/reflect/outside_text.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/tutorial_manager.h"
@@ -30,12 +31,8 @@ struct FlyingPopupConfig {
 // Nothing when the text is missing or wrong: the game's own values stay.
 template <class Config>
 std::optional<Config> ReadConfig(const char* key, const std::string& text) {
-  if (text.empty()) return {};
-  JsonSource source{.file = key, .strict = false};
-  const auto config = FromJson<Config>(text, source);
-  if (source.problems.empty()) return config;
-  LogWarning("{}", source.problems.front());
-  return {};
+  Config config;
+  return ReadOutsideText(key, text, config) ? std::optional(config) : std::nullopt;
 }
 }  // namespace
 

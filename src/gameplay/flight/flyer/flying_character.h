@@ -7,6 +7,7 @@
 #include "gameplay/flight/flyer/flying_character_ability.h"
 #include "gameplay/flight/flyer/flying_character_animation_cache.h"
 #include "gameplay/flight/flyer/flying_character_visuals.h"
+#include "gameplay/flight/flyer/kill.h"
 #include "gameplay/flight/flyer/scale_character_helper.h"
 
 class EggCharacter;
@@ -69,9 +70,10 @@ class FlyingCharacter : public Component {
   // ---- for what it hits ----
   // True when it was killed or caught; an active shield is spent instead. It is in its final pose by
   // then, or gone: nothing more needs to be hidden.
-  bool TryKillCharacter(ObstacleType killerType, Vec2 collisionPoint);
+  bool TryKillCharacter(const Kill& kill, Vec2 collisionPoint);
   void StartSwimming(const Swim& swim);
   void StartRolling(const Roll& roll);
+  void LeaveSnowball();
   void StartDeathFalling(Vec2 startVelocity, float gravityAcceleration, FlyingCharacterDeathType deathType);
   void StartDeathFlagFalling(float downFlagMarioYPosition, float duration, Node& parent);
   void SetCharacterPositionAndFinishHim(Vec2 finishPosition);
@@ -160,8 +162,6 @@ class FlyingCharacter : public Component {
   void Rebound(const CollidableObject& collidable, const Bounce& bounce);
   void StopDashAt(const CollidableObject& collidable);
   bool Die(Vec2 position, FlyingCharacterDeathType deathType);
-  void LeaveSnowball();
-  bool StickToStone(Vec2 collisionPoint, FlyingCharacterDeathType deathType);
   void UpdateFiery();
 
   static inline const LayerMask kDefaultRaycastLayerMask =
