@@ -23,11 +23,9 @@ class ObstaclesTest : public WholeGame, public testing::WithParamInterface<Encou
     dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
     Open();
     JumpUp();
-    Node& node = world_.Instantiate(*Asset<Template>(fmt::format("templates/road/{}.json", e.obstacle)));
-    obstacle_ = node.Get<ObstacleGeneral>();
-    obstacle_->Init({-3000, 0}, 0);
-    Penguin().GetNode().SetWorldPosition(Vec2{-3000, 0} + e.from);
-    ASSERT_TRUE(Penguin().TryKick(e.velocity));
+    meeting_.emplace(world_, Penguin(), e.obstacle, e.from, e.velocity);
+    ASSERT_TRUE(meeting_->isKicked);
+    obstacle_ = meeting_->obstacle;
     if (e.hit == Encounter::Later) {
       Penguin().StartAbility();
       Penguin().StopAbility();
@@ -40,13 +38,8 @@ class ObstaclesTest : public WholeGame, public testing::WithParamInterface<Encou
     heard_ = FlyingCharacter::OnFlyingCharacterStateChanged.Subscribe(
         [this](FlyingCharacter&, State state) { states_.push_back(state); });
   }
-  void Step() {
-    ObstacleManager::Instance()->ResetGeneration();  // nothing else on the road
-    world_.Step();
-    if (obstacle_->GetNode().Alive())
-      obstacle_->UpdateObstacle(
-          {Clock::Main().Step(), 0, Penguin().GetNode().WorldPosition(), Penguin().FlyingVelocity(), -1e6f});
-  }
+  void Step() { meeting_->Step(); }
+  std::optional<Meeting> meeting_;
   Ref<ObstacleGeneral> obstacle_;
   Subscription heard_;
   std::vector<State> states_;
