@@ -146,8 +146,7 @@ Bounce MooseObstacle::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 addit
 }
 void MooseObstacle::Level_OnBoardEndFalling(float left, float right) {
   ObstacleGeneral::Level_OnBoardEndFalling(left, right);
-  if (IsCovered(left, right))
-    Play(X() < (left + right) / 2 ? leftBoardResultAnimationName : rightBoardResultAnimationName, "");
+  LeaveBoard(*mooseAnimation, left, right, leftBoardResultAnimationName, rightBoardResultAnimationName);
 }
 
 // ---- archer ----
@@ -206,9 +205,7 @@ Bounce IceArcherObstacle::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 a
 }
 void IceArcherObstacle::Level_OnBoardEndFalling(float left, float right) {
   ObstacleGeneral::Level_OnBoardEndFalling(left, right);
-  if (IsCovered(left, right))
-    obstacleAnimation->Play(X() < (left + right) / 2 ? leftBoardResultAnimationName : rightBoardResultAnimationName,
-                            false);
+  LeaveBoard(*obstacleAnimation, left, right, leftBoardResultAnimationName, rightBoardResultAnimationName);
 }
 
 // ---- flag ----

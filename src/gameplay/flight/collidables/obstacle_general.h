@@ -4,6 +4,7 @@
 
 class DeadCharacter;
 class FlyingCharacter;
+class SkeletonAnimation;
 
 // The step that every obstacle and pickup on the road gets.
 struct ObstacleStep {
@@ -50,6 +51,9 @@ class ObstacleGeneral : public CollidableObject {
   virtual void Level_OnBoardEndFalling(float leftBorderPosition, float rightBorderPosition);
   void GiveWayToBoard();
   bool IsCovered(float left, float right) const;
+  // Leaves to the side of the board that it is on.
+  void LeaveBoard(SkeletonAnimation& animation, float left, float right, const std::string& leftClip,
+                  const std::string& rightClip) const;
   float X() const { return GetNode().WorldPosition().x; }
   static FlyingCharacter* FlyerOf(const CustomCollision2D& collision);
   static bool IsFlying(const FlyingCharacter& flyer);  // freely or dashing

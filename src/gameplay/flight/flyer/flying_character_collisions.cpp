@@ -24,7 +24,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   if (state_ == State::Finish) return {};
   if (isGround && (state_ == State::DeathSliding || timeBeforeNextGroundCollision_ > 0)) return {};
 
-  const int flight = flight_;
+  const auto isSameFlight = ThisFlight();
   collidable->CollidePreBegin(collision);
   MissionsManager::Instance()->CheckMissionsCollide(collidable->Type());
   const CollisionSweep::Answer answer{collidable->IsNextCollideAvailable(), true};
@@ -32,7 +32,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
     timeBeforeNextGroundCollision_ = MIN_DELAY_BETWEEN_GROUND_COLLISION;
     groundCollisionXPositions_.push_back(GetNode().WorldPosition().x);
   }
-  if (flight == flight_) {
+  if (isSameFlight()) {
     Bounce bounce = collidable->RecalculateFlyingVelocity(body_.velocity, std::exchange(velocityBeforeDash_, {}));
     if (TutorialManager::Instance()->IsHitTutorialActive() && !IsPickup(*collidable))
       bounce.velocity.x = std::max(bounce.velocity.x, speedCap_.target + 1);
@@ -43,7 +43,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   OnCollide.Raise(collidable->Type(), collidable->CollisionAction());
   Visuals().RestartAirTrail();
   collidable->CollidePostBegin(collision);
-  if (flight != flight_) return {false, true};  // it died and flies again: the rest of this way is void
+  if (!isSameFlight()) return {false, true};  // it died and flies again: the rest of this way is void
   if (collidable->CanFlyingCharacterScaleAfterCollision())
     scaler_->StartScale(collidable->CharacterScalingType(), velocityBefore);
   else
