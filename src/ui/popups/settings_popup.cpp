@@ -43,7 +43,6 @@ void SettingsPopup::Show(const ShowRequest& request) {
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
   UpdateLabels();
   rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
-  gdprButton->GetNode().SetActive(UserConsentManager::Instance().HasPrivacySettings());
   removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
   UpdateGameCenterButtonVisibility();
   gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
@@ -85,7 +84,7 @@ void SettingsPopup::VibrationButton_OnClick(bool isOn) {
 
 // ---- the other buttons ----
 void SettingsPopup::ShowPrivacySettings() {
-  UserConsentManager::Instance().ShowPrivacySettings();
+  Detach(UserConsentManager::Instance().ShowPrivacySettings());
   Report("gdpr");
 }
 void SettingsPopup::RateUsButton_OnClick() {
