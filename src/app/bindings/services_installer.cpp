@@ -22,6 +22,7 @@
 #include "services/analytics/apps_flyer_attribution.h"
 #include "services/analytics/global_parameters_collector.h"
 #include "services/analytics/user_identifier_service.h"
+#include "services/consent/sdk_consent_integrations.h"
 
 namespace {
 void BindIdentity(Services& services) {
@@ -64,9 +65,16 @@ void BindGame(Services& services) {
   services.Bind<UserProfileService>();
   services.Bind<DebugTool>();
 }
+// Before the first scene: who collects data hears what the player answered in earlier runs.
+void PrepareConsent() {
+  SdkConsent::Reset();
+  AppsFlyerConsentIntegration::Register();
+  AppMetricaConsentIntegration::Register();
+}
 }  // namespace
 
 void ServicesInstaller::InstallBindings(Services& services) {
+  PrepareConsent();
   BindIdentity(services);
   BindAnalytics(services);
   BindAdvertising(services);
