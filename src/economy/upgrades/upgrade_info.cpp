@@ -37,7 +37,9 @@ namespace {
 struct UpgradeConfig {
   UpgradeType type = UpgradeType::None;
   int startPrice = 0, finishPrice = 0, startValue = 0, finishValue = 0;
-  REFLECT(UpgradeConfig, type, startPrice, finishPrice, startValue, finishValue)
+  static constexpr int kMostValue = 100000;  // a throw of that force comes down after 400 km
+  REFLECT(UpgradeConfig, type, (startPrice, .min = 0), (finishPrice, .min = 0),
+          (startValue, .min = 0, .max = kMostValue), (finishValue, .min = 0, .max = kMostValue))
 };
 }  // namespace
 

@@ -23,11 +23,13 @@ constexpr auto kLastVideoUpgradeKey = "last_match_number_with_claimed_video_gift
 
 struct OfflinePopupConfig {
   float MinDelay = 0, MaxDelay = 0, MinReward = 0, UpgradeMultiplier = 0;
-  REFLECT(OfflinePopupConfig, MinDelay, MaxDelay, MinReward, UpgradeMultiplier)
+  REFLECT(OfflinePopupConfig, (MinDelay, .min = 0), (MaxDelay, .min = 0), (MinReward, .min = 0),
+          (UpgradeMultiplier, .min = 0))
 };
 struct FlyingPopupConfig {
   float MinFlyingMoneyMultiplier = 0, MaxFlyingMoneyMultiplier = 0, FinalMultiplier = 0;
-  REFLECT(FlyingPopupConfig, MinFlyingMoneyMultiplier, MaxFlyingMoneyMultiplier, FinalMultiplier)
+  REFLECT(FlyingPopupConfig, (MinFlyingMoneyMultiplier, .min = 0), (MaxFlyingMoneyMultiplier, .min = 0),
+          (FinalMultiplier, .min = 0))
 };
 // Nothing when the text is missing or wrong: the game's own values stay.
 template <class Config>
