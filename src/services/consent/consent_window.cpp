@@ -5,9 +5,7 @@
 #include "services/consent/unicode_to_kruti.h"
 #include "services/consent/user_consent_localization.h"
 
-ConsentScript ScriptOf(const UserConsentLanguage& language) {
-  return {language.IsHindi(), language.GoesOverflow()};
-}
+ConsentScript ScriptOf(const UserConsentLanguage& language) { return {language.IsHindi(), language.GoesOverflow()}; }
 
 void ConsentWindow::Appear(Ref<Selectable> selected, bool canCancel) {
   canvasGroup->alpha = 0;

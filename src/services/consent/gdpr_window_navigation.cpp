@@ -1,5 +1,6 @@
 #include "services/consent/gdpr_window_navigation.h"
 
+#include "engine/platform/app_events.h"
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
 
@@ -12,6 +13,9 @@ void GDPRWindowNavigation::Activate(Ref<Selectable> selected) {
   }
   // After the interface itself, which moves the selection within the window.
   keys_ = Input::key.Subscribe([this](const KeyEvent& event) { OnKey(event); });
+  focusChanged_ = AppEvents::focusChanged.Subscribe([this](bool hasFocus) {
+    if (hasFocus) FindSelection();
+  });
   if (Input::HasController()) Pointer::isFocusShown = true;
   lastSelected_ = Ref<PointerTarget>(selected.Get());
   Pointer::SetFocus(lastSelected_);
@@ -20,6 +24,7 @@ void GDPRWindowNavigation::Deactivate() {
   if (!std::exchange(isActive_, false)) return;
   --activeCount_;
   keys_ = {};
+  focusChanged_ = {};
   ShowFrame(nullptr);
   if (IsInside(Pointer::Focus())) Pointer::SetFocus(previousSelection_);
 }
@@ -30,6 +35,9 @@ void GDPRWindowNavigation::OnKey(const KeyEvent& event) {
     if (const auto cancel = Cancelled) cancel();
     return;
   }
+  FindSelection();
+}
+void GDPRWindowNavigation::FindSelection() {
   if (std::exchange(isSelectionLost_, false) && lastSelected_) Pointer::SetFocus(lastSelected_);
 }
 

@@ -18,6 +18,7 @@ class GDPRWindowNavigation : public Component {
 
  private:
   void OnKey(const KeyEvent& event);
+  void FindSelection();  // after a tap elsewhere
   bool IsInside(Ref<PointerTarget> target) const;
   void ShowFrame(const Node* around);
 
@@ -25,5 +26,5 @@ class GDPRWindowNavigation : public Component {
   bool isActive_ = false, isSelectionLost_ = false;
   Ref<PointerTarget> lastSelected_, previousSelection_;
   Ref<Node> frame_;
-  Subscription keys_;
+  Subscription keys_, focusChanged_;
 };

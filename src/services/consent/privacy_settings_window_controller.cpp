@@ -35,17 +35,16 @@ void PrivacySettingsWindowController::Apply() {
   ArrangeRows();
   _dataCollectionToggle->SetOn(setup_.getConsent());
 }
-// What is left out leaves no hole: the rest moves to the middle of the room.
+// What is left out leaves no hole: the rest moves together, in the middle of the room.
 void PrivacySettingsWindowController::ArrangeRows() {
   const std::array rows{_termsButton->Get<UiRect>(), _consentSettingsButton->Get<UiRect>(),
                         _dataCollectionRow->Get<UiRect>()};
-  const float top = rows.front()->position.y, bottom = rows.back()->position.y;
-  const auto shown = std::ranges::count_if(rows, [](const UiRect* rect) { return rect->GetNode().IsActive(); });
-  if (shown == std::ssize(rows)) return;
-  const float step = (top - bottom) / static_cast<float>(shown + 1);
-  float y = top;
+  const float top = rows.front()->position.y, step = (top - rows.back()->position.y) / (rows.size() - 1);
+  const auto hidden = std::ranges::count_if(rows, [](const UiRect* rect) { return !rect->GetNode().IsActive(); });
+  if (hidden == 0) return;
+  float y = top - step * static_cast<float>(hidden) / 2;
   for (UiRect* rect : rows)
-    if (rect->GetNode().IsActive()) rect->position.y = y -= step;
+    if (rect->GetNode().IsActive()) rect->position.y = std::exchange(y, y - step);
   _privacyButton->Get<UiRect>()->position.y = rows.front()->position.y;
 }
 
