@@ -14,6 +14,7 @@
 #include "engine/scene/services.h"
 #include "gameplay/level/revive_service.h"
 #include "meta/auth/authentication_service.h"
+#include "meta/leaderboard/leaderboard_api_client.h"
 #include "meta/rewards/zbd_service.h"
 #include "services/ads/gadsme_service.h"
 #include "services/ads/in_game_ab_test_data.h"
@@ -28,7 +29,9 @@ namespace {
 void BindIdentity(Services& services) {
   services.Bind<AdvertisingIdentifierService>();
   services.Bind<UserIdentifierService, IUserIdentifierService>();
-  services.Bind<AuthenticationService, IAuthenticationService>();
+  services.Bind<LocalGamesPlatform, IGamesPlatform>();
+  services.Bind<AuthenticationService, IAuthenticationService, IForcedAuthenticationService>();
+  services.Bind<SocialService, ISocialService>();
   services.Bind<LocalNotificationManager>();
 }
 void BindAnalytics(Services& services) {
@@ -57,6 +60,7 @@ void BindGame(Services& services) {
   services.Bind<BitProvider, IBitProvider>();
   services.Bind<PurchasableBitService, IPurchasableBitService>();
   services.Bind<UpgradableBitService, IUpgradableBitService>();
+  services.Bind<LeaderboardApiClient>();
   services.Bind<ZbdService, IZbdService>();
   services.Bind<ZbdSettings>();
   services.Bind<ExchangeLotsData>();

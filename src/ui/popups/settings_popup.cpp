@@ -119,7 +119,7 @@ void SettingsPopup::FitPanel(bool hasButtons) {
 }
 Task<> SettingsPopup::OnGameCenterButtonClicked() {
   if (_authenticationService->IsAuthenticated() || _authenticationService->IsLoginProcess()) co_return;
-  co_await _authenticationService->Login("tap_play_games", "settings");
+  co_await _authenticationService->Login({}, "tap_play_games", "settings");
   UpdateGameCenterButtonVisibility();
 }
 Task<> SettingsPopup::OnRemoveAccountButtonClicked() {
