@@ -48,9 +48,9 @@ Task<> PlatformAuthenticationProvider::LoginInternal() {
 
 void PlatformAuthenticationProvider::ReportPopup(const std::string& reason, const std::string& result,
                                                  const std::string& source) const {
-  analytics_.SendEvent(
-      "pop_up", {{"pop_up_id", PopupId()}, {"show_reason", reason}, {"result", result}, {"source", source}}, false,
-      true);
+  analytics_.SendEvent("pop_up",
+                       {{"pop_up_id", PopupId()}, {"show_reason", reason}, {"result", result}, {"source", source}},
+                       false, true);
   analytics_.SendBuffer();
 }
 void PlatformAuthenticationProvider::SignedIn() const {

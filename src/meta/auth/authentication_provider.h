@@ -18,7 +18,7 @@ class IAuthenticationProvider {
   virtual std::string SignInText() const = 0;
   virtual bool IsProcess() const = 0;  // the player is being asked
   virtual bool IsManualAuthenticateEnabled() const = 0;
-  virtual Task<> Initialize() = 0;                                                        // signs in silently
+  virtual Task<> Initialize() = 0;                                                       // signs in silently
   virtual Task<> Login(LoginResult result, std::string reason, std::string source) = 0;  // asks the player
 };
 

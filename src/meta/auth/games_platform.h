@@ -13,7 +13,7 @@ class IGamesPlatform {
   virtual bool IsAuthenticated() const = 0;
   virtual std::string DisplayName() const = 0;
   virtual std::string PlayerId() const = 0;
-  virtual bool CanAsk() const = 0;                         // has a window for that, and a reason
+  virtual bool CanAsk() const = 0;                        // has a window for that, and a reason
   virtual Task<SignInStatus> Authenticate() = 0;          // silently
   virtual Task<SignInStatus> ManuallyAuthenticate() = 0;  // asks the player
 };

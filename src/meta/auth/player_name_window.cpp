@@ -21,9 +21,8 @@ Task<std::string> PlayerNameWindow::Ask() {
 
 void PlayerNameWindow::OnEnable() {
   saveButton->SetInteractable(false);
-  Listen(field->changed, [this] {
-    saveButton->SetInteractable(LettersOf(Name()).size() >= static_cast<std::size_t>(shortest));
-  });
+  Listen(field->changed,
+         [this] { saveButton->SetInteractable(LettersOf(Name()).size() >= static_cast<std::size_t>(shortest)); });
   Listen(field->submitted, &PlayerNameWindow::Save);
   Listen(saveButton->clicked, &PlayerNameWindow::Save);
   Listen(closeButton->clicked, [this] { isOver_ = true; });

@@ -88,8 +88,7 @@ Task<std::optional<LeaderboardInfo>> LeaderboardApiClient::ReportWinsLeaderboard
                           .value = {score, Locale::Country()},
                           .countryCode = "",
                           .paths = {kScorePath}};
-  const auto answer =
-      ReadAnswer(co_await Send(GenerateUrl("/v2/api/rating"), ToJson(info)), Json::value_t::object);
+  const auto answer = ReadAnswer(co_await Send(GenerateUrl("/v2/api/rating"), ToJson(info)), Json::value_t::object);
   if (!answer) co_return std::nullopt;
   LeaderboardInfo merged = UserLeaderboardInfo();
   TakeEntry(*answer, merged);
