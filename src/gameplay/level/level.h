@@ -31,7 +31,7 @@ struct LevelFinishReport {
 class Level : public Component, public LevelEvents {
  public:
   static constexpr int MIN_COMBO_COLLIDES_COUNT = 2;
-  static inline Event<Vec2> OnFlyingStart;                    // its velocity
+  static inline Event<Vec2> OnFlyingStart;  // its velocity
   static inline Event<float> OnScoreMultiplierUpdate;
   static inline Event<> OnAbilityStartActive;
   static inline Event<float, float> OnBoardEndFalling;     // a result board has landed: its left and right border

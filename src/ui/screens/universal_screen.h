@@ -44,6 +44,7 @@ class UniversalScreen : public GUIScreen {
   void ShowBoostersMenuButton();
   void HideBoostersMenuButton();
   void EnableMiniHelp(bool isEnabled);
+  void RegisterParticlesAttractor(ParticleEmitter& gems);        // they fly to their counter
   void ShowCollisionLabel(int comboCount, Vec2 collisionPoint);  // in the world
 
   using GUIScreen::Hide;
