@@ -1,4 +1,5 @@
 #include "economy/record/statistics_manager.h"
+#include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "gameplay/boards/bigboard_map_view.h"
@@ -118,6 +119,20 @@ TEST_F(LeagueMapTest, EachLeaguePassedByARecordOpensAndPaysOnce) {
   PlayToTheEnd();
   Show(distance + 100).GetNode().Destroy();  // farther, in the same league
   EXPECT_EQ(Record().Gems(), GemsUpTo(distance));
+}
+
+TEST_F(LeagueMapTest, ATapSkipsTheFirstScroll) {
+  auto& map = Show(10);
+  const auto& road = map.GetNode().Find("Writing/Canvas/window/road")->Get<UiRect>()->position;
+  bool isSkipped = false;
+  const auto listener = BigboardMapView::OnScrollSkipped.Subscribe([&] { isSkipped = true; });
+  Input::Point({PointerPhase::Down, {}});
+  EXPECT_FALSE(isSkipped);  // the board still falls
+  for (int i = 0; i < 66; ++i) world_.Step();
+  const float before = road.x;
+  Input::Point({PointerPhase::Down, {}});
+  EXPECT_TRUE(isSkipped);
+  EXPECT_GT(std::abs(road.x - before), 1000);
 }
 
 TEST_F(LeagueMapTest, LeavingEarlyOrQuittingCostsNoGems) {

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "engine/platform/input.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
@@ -23,6 +24,11 @@ void BigboardMapView::OnEnable() {
     const float x = GetNode().WorldPosition().x;
     if (const auto level = LevelsManager::Instance()->CurrentLevel())
       level->BoardEndFalling(x - leftBorderOffset, x + rightBorderOffset);
+  });
+  Listen(Input::pointer, [this](const PointerEvent& pointer) {
+    if (pointer.phase != PointerPhase::Down || !scrolling_.IsPlaying()) return;
+    scrolling_.Complete();
+    OnScrollSkipped.Raise();
   });
   Listen(CameraController::ResolutionChanged, [this](Vec2) { ResizeBackgroundFade(); });
   Listen(GameManager::OnGameUnload, [this] {
@@ -145,11 +151,11 @@ void BigboardMapView::JumpTo(Vec2 point) { _locationsRect->position.x = ScrollFo
 Task<> BigboardMapView::MoveTo(Vec2 point, Ease ease) {
   const float from = _locationsRect->position.x;
   const float to = ScrollFor(point);
-  Sequence scrolling(GetNode());
-  scrolling.Append({std::abs(to - from) / movingVelocity,
-                    [=, this](float t) { _locationsRect->position.x = Lerp(from, to, t); }, ease});
-  scrolling.Play();
-  co_await scrolling.Ended();
+  scrolling_ = Sequence(GetNode());
+  scrolling_.Append({std::abs(to - from) / movingVelocity,
+                     [=, this](float t) { _locationsRect->position.x = Lerp(from, to, t); }, ease});
+  scrolling_.Play();
+  co_await scrolling_.Ended();
 }
 
 void BigboardMapView::ShowFinishFlag(float distance) {

@@ -19,7 +19,8 @@ void SkyFill::LateTick() {
   if (!camera) return;
   const Rect view = camera->View();
   auto* sky = Get<SpriteRenderer>();
-  sky->size = view.Size();
+  const Vec2 picture = sky->texture->Size();
+  sky->size = picture * std::max(view.Width() / picture.x, view.Height() / picture.y);
   sky->color.a = isSpace ? 1 : 1 - camera->GradientFactor();
   GetNode().SetWorldPosition(view.Centre());
 }
