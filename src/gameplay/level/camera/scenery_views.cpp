@@ -29,7 +29,7 @@ void SpansView::LateTick() {
   if (!CameraController::InstanceIfExist()) return;
   const Rect view = View();
   Get<SpriteRenderer>()->size.x = view.Size().x;
-  GetNode().SetWorldPosition({view.Centre().x, GetNode().WorldPosition().y});
+  GetNode().SetWorldPosition({view.Centre().x, height});
 }
 
 void SkyStrip::LateTick() {
