@@ -25,12 +25,15 @@ void BigboardMapView::OnEnable() {
     if (const auto level = LevelsManager::Instance()->CurrentLevel())
       level->BoardEndFalling(x - leftBorderOffset, x + rightBorderOffset);
   });
-  Listen(Input::pointer, [this](const PointerEvent& pointer) {
-    if (pointer.phase != PointerPhase::Down || !scrolling_.IsPlaying()) return;
+  Listen(CameraController::ResolutionChanged, [this](Vec2) {
+    GetNode().SetWorldPosition({CameraController::Instance()->View().Centre().x, GetNode().WorldPosition().y});
+    ResizeBackgroundFade();
+  });
+  Listen(Input::pointer, [this](const PointerEvent& event) {
+    if (event.phase != PointerPhase::Down || !scrolling_.IsPlaying()) return;
     scrolling_.Complete();
     OnScrollSkipped.Raise();
   });
-  Listen(CameraController::ResolutionChanged, [this](Vec2) { ResizeBackgroundFade(); });
   Listen(GameManager::OnGameUnload, [this] {
     for (const Checkpoint& checkpoint : checkpointViews) checkpoint->PayReward();
   });
