@@ -6,6 +6,7 @@
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
+#include "tests/support/game_controller.h"
 #include "tests/support/whole_game.h"
 #include "ui/menu/gui_timer.h"
 #include "ui/menu/gui_upgrade_control.h"
@@ -130,6 +131,7 @@ TEST_F(MenuTest, LandsGemsThatWereStillOnTheirWay) {
 }
 
 TEST_F(MenuTest, SettingsOpenFromTheBarAndSwitch) {
+  const GameController controller;
   Open(0);
   std::string told;
   const auto heard = GameManager::OnSettingsAction.Subscribe([&](const std::string& action) { told += action + " "; });

@@ -10,6 +10,7 @@
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
+#include "ui/popups/fitted_panel.h"
 
 template struct Registered<PausePopup>;
 
@@ -44,6 +45,8 @@ void PausePopup::Show(const ShowRequest& request) {
   RenewLabels();
   soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
+  vibrationButton->GetNode().Parent()->SetActive(VibrationManager::Instance()->IsSupported());
+  panel->Fit();
 }
 void PausePopup::CloseButton_OnClick() {
   GameManager::Instance()->PauseGame(false, this);

@@ -4,11 +4,12 @@
 #include "engine/ui/toggle.h"
 
 class CustomAdvertisingManager;
+class FittedPanel;
 
 // Holds a running match, with the sound switches and the way back to the menu.
 class PausePopup : public GUIPopup {
  public:
-  REFLECT(PausePopup, menuButton, soundsButton, soundsLabel, vibrationButton, vibrationLabel)
+  REFLECT(PausePopup, menuButton, soundsButton, soundsLabel, vibrationButton, vibrationLabel, panel)
   using GUIPopup::Show;
   void Show(const ShowRequest& request) override;
   void CloseButton_OnClick() override;
@@ -24,5 +25,6 @@ class PausePopup : public GUIPopup {
   Ref<Button> menuButton;
   Ref<Toggle> soundsButton, vibrationButton;
   Ref<Label> soundsLabel, vibrationLabel;
+  Ref<FittedPanel> panel;
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
 };

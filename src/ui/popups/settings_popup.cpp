@@ -12,6 +12,7 @@
 #include "host/build_version.h"
 #include "meta/auth/authentication_service.h"
 #include "services/consent/user_consent_manager.h"
+#include "ui/popups/fitted_panel.h"
 
 template struct Registered<SettingsPopup>;
 
@@ -42,6 +43,7 @@ void SettingsPopup::Show(const ShowRequest& request) {
   soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
   musicButton->SetOn(AudioManager::Instance()->IsMusicEnabled());
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
+  vibrationButton->GetNode().Parent()->SetActive(VibrationManager::Instance()->IsSupported());
   UpdateLabels();
   rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
   gdprButton->GetNode().SetActive(UserConsentManager::Instance().HasPrivacySettings());
@@ -101,14 +103,18 @@ void SettingsPopup::UpdateGameCenterButtonVisibility() {
 }
 void SettingsPopup::ArrangeButtons() {
   const std::array buttons = {rateUsButton, gameCenterButton, gdprButton};
-  if (buttonHeights_.empty())
-    for (const auto& button : buttons) buttonHeights_.push_back(button->Get<UiRect>()->position.y);
+  const float top = rateUsButton->Get<UiRect>()->position.y;
+  if (buttonHeights_.empty()) {
+    for (const auto& button : buttons) buttonHeights_.push_back(button->Get<UiRect>()->position.y - top);
+    switchesPlace_ = soundsButton->GetNode().Parent()->Get<UiRect>()->position.x;
+  }
   auto height = buttonHeights_.begin();
   for (const auto& button : buttons)
-    if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = *height++;
-  if (height != buttonHeights_.begin()) return;
-  for (const auto& toggle : {soundsButton, musicButton, vibrationButton})  // alone, the switches stand in the middle
-    toggle->GetNode().Parent()->Get<UiRect>()->position.x = 0;
+    if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = top + *height++;
+  const bool areAlone = height == buttonHeights_.begin();
+  for (const auto& toggle : {soundsButton, musicButton, vibrationButton})  // alone, they stand in the middle
+    toggle->GetNode().Parent()->Get<UiRect>()->position.x = areAlone ? 0 : switchesPlace_;
+  panel->Fit();
 }
 Task<> SettingsPopup::OnGameCenterButtonClicked() {
   if (_authenticationService->IsAuthenticated() || _authenticationService->IsLoginProcess()) co_return;

@@ -4,6 +4,7 @@
 
 class Application;
 class DebugTool;
+class FittedPanel;
 class IAuthenticationService;
 class UserProfileService;
 
@@ -12,7 +13,7 @@ class SettingsPopup : public GUIPopup {
  public:
   REFLECT(SettingsPopup, soundsButton, soundsButtonLabel, musicButton, musicButtonLabel, vibrationButton,
           vibrationButtonLabel, rateUsButton, gdprButton, gdprButtonLabel, gameCenterButton, gameCenterButtonLabel,
-          removeAccountButton, versionLabel)
+          removeAccountButton, versionLabel, panel)
 
   using GUIPopup::Hide;
   using GUIPopup::Show;
@@ -37,9 +38,11 @@ class SettingsPopup : public GUIPopup {
   Ref<Label> soundsButtonLabel, musicButtonLabel, vibrationButtonLabel;
   Ref<Button> rateUsButton, gdprButton, gameCenterButton, removeAccountButton;
   Ref<Label> gdprButtonLabel, gameCenterButtonLabel, versionLabel;
+  Ref<FittedPanel> panel;
   IAuthenticationService* _authenticationService = nullptr;
   DebugTool* _debugTool = nullptr;
   UserProfileService* _userProfileService = nullptr;
   Application* _application = nullptr;
   std::vector<float> buttonHeights_;  // their places, from the top
+  float switchesPlace_ = 0;
 };
