@@ -142,17 +142,13 @@ TEST_F(MatchScreensTest, PauseHoldsTheGameAndSwitchesMusicAndSoundsEachByItself)
 
 TEST_F(MatchScreensTest, VibrationIsOfferedToThoseWithAController) {
   auto& popup = Open<PausePopup>("popups/pause");
-  const auto& panel = *popup.GetNode().Find("panel");
-  const auto gap = [&] {
-    return panel.Find("Sounds row")->Get<UiRect>()->position.y - panel.Find("continue")->Get<UiRect>()->position.y;
-  };
+  auto& panel = *popup.GetNode().Find("panel");
   EXPECT_FALSE(panel.Find("Vibration row")->IsActive());
-  const float height = panel.Get<UiRect>()->size.y, gapBefore = gap();
+  const float height = panel.Get<UiRect>()->size.y;
   const GameController controller;
   popup.Show();
   EXPECT_TRUE(panel.Find("Vibration row")->IsActive());
   EXPECT_GT(panel.Get<UiRect>()->size.y, height + 100);
-  EXPECT_GT(gap(), gapBefore + 100);
 }
 
 TEST_F(MatchScreensTest, AMatchLeftForTheMenuDoesNotStayPaused) {

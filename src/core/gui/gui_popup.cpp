@@ -2,11 +2,30 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "engine/platform/input.h"
 
 template struct Registered<GUIPopup>;
 
+void GUIPopup::OnCreate() {
+  appearAnimation_ = &GetNode().Add<TweenAppear>([this](TweenAppear& appear) {
+    appear.duration = appearSeconds;
+    if (faderAnimation) appear.backdrop = &faderAnimation->GetNode();
+  });
+  tweensData.push_back({.tween = appearAnimation_});
+}
 void GUIPopup::OnEnable() {
-  if (_closeButton) Listen(_closeButton->clicked, [this] { CloseButton_OnClick(); });
+  Listen(Screen::resized, [this] {
+    if (appearAnimation_->IsEndStateSet()) appearAnimation_->SetEndStateImmediately();
+  });
+  if (!_closeButton) return;
+  Listen(_closeButton->clicked, [this] { CloseButton_OnClick(); });
+  Listen(Input::key, [this](const KeyEvent& event) {
+    const bool isOnTop = GUIPopupManager::Instance() && GUIPopupManager::Instance()->GetLastOpenPopup() == this;
+    if (event.down && event.key == Key::Escape && isOnTop && Pointer::isOpen() &&
+        _closeButton->GetNode().IsActiveInTree())
+      _closeButton->OnClick();
+  });
 }
 
 void GUIPopup::Show(const ShowRequest& request) {
@@ -39,7 +58,9 @@ void GUIPopup::Hide(const HideRequest& request) {
   };
   GUIManager::InputDisable(this);
   try {
-    GUIControl::Hide(hidden);
+    if (request.immediately) return GUIControl::Hide(hidden);
+    hidden.immediately = true;
+    appearAnimation_->SetBeginState(request.delay, [this, hidden](Tweener&) { GUIControl::Hide(hidden); });
   } catch (...) {  // nobody would tell when it has come to rest
     GUIManager::InputEnable(this);
     throw;

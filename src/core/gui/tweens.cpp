@@ -1,6 +1,7 @@
 #include "core/gui/tweens.h"
 
 #include "engine/animation/skeleton_animation.h"
+#include "engine/platform/input.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
@@ -10,6 +11,7 @@ template struct Registered<TweenScale>;
 template struct Registered<TweenRotation>;
 template struct Registered<TweenPosition>;
 template struct Registered<TweenSize>;
+template struct Registered<TweenAppear>;
 template struct Registered<TweenColor>;
 
 void TweenScale::TweenUpdateRuntime(float factor, bool) {
@@ -26,6 +28,16 @@ void TweenPosition::TweenUpdateRuntime(float factor, bool) {
     return;
   }
   GetNode().SetPosition(GetNode().Position() + step);
+}
+
+void TweenAppear::TweenUpdateRuntime(float factor, bool) {
+  constexpr float kSmallest = 0.85f, kNarrowest = 1707;  // for which panels are drawn, 4:3
+  const float width = Screen::size.x / Screen::Ratio();
+  const float scale = Lerp(kSmallest, 1.f, factor) * std::min(1.f, width / kNarrowest);
+  GetNode().SetScale({scale, scale});
+  if (backdrop) backdrop->SetScale({1 / scale, 1 / scale});
+  auto* group = Get<CanvasGroup>();
+  (group ? *group : GetNode().Add<CanvasGroup>()).alpha = factor;
 }
 
 void TweenSize::TweenUpdateRuntime(float factor, bool) { Get<UiRect>()->size = Lerp(beginSize, endSize, factor); }

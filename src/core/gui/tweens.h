@@ -38,6 +38,17 @@ class TweenPosition : public Tweener {
   Vec2 offset_;  // now
 };
 
+// All of a popup at once, guests around its panel too: it grows a little and becomes opaque. In a narrow
+// window it stays small enough to fit. The backdrop keeps covering the window.
+class TweenAppear : public Tweener {
+ public:
+  Ref<Node> backdrop;
+  REFLECT(TweenAppear, (backdrop, .optional = true))
+
+ protected:
+  void TweenUpdateRuntime(float factor, bool isFinished) override;
+};
+
 // Of the rectangle on its node.
 class TweenSize : public Tweener {
  public:

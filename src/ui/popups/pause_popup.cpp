@@ -10,7 +10,6 @@
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
-#include "ui/popups/fitted_panel.h"
 
 template struct Registered<PausePopup>;
 
@@ -45,8 +44,14 @@ void PausePopup::Show(const ShowRequest& request) {
   RenewLabels();
   soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
-  vibrationButton->GetNode().Parent()->SetActive(VibrationManager::Instance()->IsSupported());
-  panel->Fit();
+  OfferVibration(VibrationManager::Instance()->IsSupported());
+}
+void PausePopup::OfferVibration(bool isSupported) {
+  constexpr float kRow = 136;
+  vibrationButton->GetNode().Parent()->SetActive(isSupported);
+  const float wanted = isSupported ? 0 : kRow, change = wanted - std::exchange(saved_, wanted);
+  panel->size.y -= change;
+  guest->position.y -= change / 2;
 }
 void PausePopup::CloseButton_OnClick() {
   GameManager::Instance()->PauseGame(false, this);

@@ -12,7 +12,6 @@
 #include "host/build_version.h"
 #include "meta/auth/authentication_service.h"
 #include "services/consent/user_consent_manager.h"
-#include "ui/popups/fitted_panel.h"
 
 template struct Registered<SettingsPopup>;
 
@@ -39,19 +38,18 @@ void SettingsPopup::OnEnable() {
 }
 
 void SettingsPopup::Show(const ShowRequest& request) {
-  GUIPopup::Show(request);
   soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
   musicButton->SetOn(AudioManager::Instance()->IsMusicEnabled());
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
   vibrationButton->GetNode().Parent()->SetActive(VibrationManager::Instance()->IsSupported());
   UpdateLabels();
   rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
-  gdprButton->GetNode().SetActive(UserConsentManager::Instance().HasPrivacySettings());
   removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
   UpdateGameCenterButtonVisibility();
   gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
   gameCenterButtonLabel->SetText(_authenticationService->GetSignInText());
   versionLabel->SetText(LocalizationManager::GetTextByKey("ui.settings.version") + " " + kBuildVersion);
+  GUIPopup::Show(request);
   _debugTool->EnableTouchSequence();
 }
 void SettingsPopup::Hide(const HideRequest& request) {
@@ -87,7 +85,7 @@ void SettingsPopup::VibrationButton_OnClick(bool isOn) {
 
 // ---- the other buttons ----
 void SettingsPopup::ShowPrivacySettings() {
-  UserConsentManager::Instance().ShowPrivacySettings();
+  Detach(UserConsentManager::Instance().ShowPrivacySettings());
   Report("gdpr");
 }
 void SettingsPopup::RateUsButton_OnClick() {
@@ -103,18 +101,24 @@ void SettingsPopup::UpdateGameCenterButtonVisibility() {
 }
 void SettingsPopup::ArrangeButtons() {
   const std::array buttons = {rateUsButton, gameCenterButton, gdprButton};
-  const float top = rateUsButton->Get<UiRect>()->position.y;
-  if (buttonHeights_.empty()) {
-    for (const auto& button : buttons) buttonHeights_.push_back(button->Get<UiRect>()->position.y - top);
-    switchesPlace_ = soundsButton->GetNode().Parent()->Get<UiRect>()->position.x;
-  }
+  if (buttonHeights_.empty())
+    for (const auto& button : buttons) buttonHeights_.push_back(button->Get<UiRect>()->position.y);
   auto height = buttonHeights_.begin();
   for (const auto& button : buttons)
-    if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = top + *height++;
-  const bool areAlone = height == buttonHeights_.begin();
-  for (const auto& toggle : {soundsButton, musicButton, vibrationButton})  // alone, they stand in the middle
-    toggle->GetNode().Parent()->Get<UiRect>()->position.x = areAlone ? 0 : switchesPlace_;
-  panel->Fit();
+    if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = *height++;
+  FitPanel(static_cast<int>(height - buttonHeights_.begin()));
+}
+// Alone, the switches stand in the middle.
+void SettingsPopup::FitPanel(int buttons) {
+  constexpr float kColumn = 676, kRow = 150;
+  const bool hasThirdRow = buttons == 3 || vibrationButton->GetNode().Parent()->IsActive();
+  const int rowsSaved = (removeAccountButton->GetNode().IsActive() ? 0 : 1) + (hasThirdRow ? 0 : 1);
+  const Vec2 wanted{buttons ? 0 : kColumn, kRow * static_cast<float>(rowsSaved)};
+  const Vec2 change = wanted - std::exchange(saved_, wanted);
+  panel->size = panel->size - change;
+  guest->position = guest->position - change / 2;
+  for (const auto& toggle : {soundsButton, musicButton, vibrationButton})
+    toggle->GetNode().Parent()->Get<UiRect>()->position.x += change.x / 2;
 }
 Task<> SettingsPopup::OnGameCenterButtonClicked() {
   if (_authenticationService->IsAuthenticated() || _authenticationService->IsLoginProcess()) co_return;

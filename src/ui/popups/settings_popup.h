@@ -4,7 +4,6 @@
 
 class Application;
 class DebugTool;
-class FittedPanel;
 class IAuthenticationService;
 class UserProfileService;
 
@@ -13,7 +12,7 @@ class SettingsPopup : public GUIPopup {
  public:
   REFLECT(SettingsPopup, soundsButton, soundsButtonLabel, musicButton, musicButtonLabel, vibrationButton,
           vibrationButtonLabel, rateUsButton, gdprButton, gdprButtonLabel, gameCenterButton, gameCenterButtonLabel,
-          removeAccountButton, versionLabel, panel)
+          removeAccountButton, versionLabel, panel, guest)
 
   using GUIPopup::Hide;
   using GUIPopup::Show;
@@ -31,6 +30,7 @@ class SettingsPopup : public GUIPopup {
   void RateUsButton_OnClick();
   void UpdateGameCenterButtonVisibility();
   void ArrangeButtons();  // no gaps where one is missing
+  void FitPanel(int buttons);
   Task<> OnGameCenterButtonClicked();
   Task<> OnRemoveAccountButtonClicked();
 
@@ -38,11 +38,11 @@ class SettingsPopup : public GUIPopup {
   Ref<Label> soundsButtonLabel, musicButtonLabel, vibrationButtonLabel;
   Ref<Button> rateUsButton, gdprButton, gameCenterButton, removeAccountButton;
   Ref<Label> gdprButtonLabel, gameCenterButtonLabel, versionLabel;
-  Ref<FittedPanel> panel;
   IAuthenticationService* _authenticationService = nullptr;
   DebugTool* _debugTool = nullptr;
   UserProfileService* _userProfileService = nullptr;
   Application* _application = nullptr;
+  Ref<UiRect> panel, guest;           // the guest looks over its edge
   std::vector<float> buttonHeights_;  // their places, from the top
-  float switchesPlace_ = 0;
+  Vec2 saved_;                        // how much smaller the panel is than drawn
 };

@@ -4,7 +4,6 @@
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
-#include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
@@ -24,9 +23,10 @@ constexpr int kBehindPopups = 5, kAbovePopups = 20;  // the popups' own canvas l
 bool IsBitPopup(GUIPopupType type) {
   return type == GUIPopupType::BitsChoosingPopup || type == GUIPopupType::BitsUpgradingPopup;
 }
-// The player spends in it: the balances stay in sight.
+// The player spends or earns in it: the balances stay in sight.
 bool IsCurrencyPopup(GUIPopupType type) {
-  return IsBitPopup(type) || type == GUIPopupType::BoosterAcquire || type == GUIPopupType::BoosterAcquireTutorial;
+  return IsBitPopup(type) || type == GUIPopupType::MoneyFlying || type == GUIPopupType::MoneyOffline ||
+         type == GUIPopupType::BoosterAcquire || type == GUIPopupType::BoosterAcquireTutorial;
 }
 bool HidesBoosters(GUIPopupType type) { return type == GUIPopupType::Tutorial || type == GUIPopupType::Pause; }
 bool IsBoostersMenuOpen() { return GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu) != nullptr; }
@@ -52,10 +52,6 @@ void UniversalScreen::OnEnable() {
   ListenToGame();
   ListenToInterface();
   ConnectBitcoins();
-  if (BoostersInventory::Instance()->IsBoostersAvailable())
-    InitializeBoostersMenuButton();
-  else
-    _showBoostersMenuSideButton->GetNode().SetActive(false);
 }
 void UniversalScreen::OnDisable() {
   GUIScreen::OnDisable();
@@ -76,7 +72,6 @@ void UniversalScreen::ListenToGame() {
     AudioManager::Instance()->PlayAudioWithKey("bear_idle_ass");
   });
   Listen(BeatingCharacter::OnNotIdealKick, &UniversalScreen::BeatingCharacter_OnNotIdealKick);
-  Listen(TutorialManager::OnUpgradeTutorialFinished, [this] { EnableMiniHelp(true); });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
     const auto& sold = UpgradeManager::Instance()->MenuUpgradesOrder();
     if (std::ranges::find(sold, type) != sold.end()) ShowRandomAnnouncer(upgradesAnnouncersType);
@@ -107,12 +102,6 @@ void UniversalScreen::ListenToInterface() {
   Listen(bitcoinsButton->clicked, [this] {
     if (zbdPresenter_) zbdPresenter_->ShowModal();
   });
-  Listen(announcerScreen->AnnouncerShown, [this] {
-    if (currentLevelState_ == LevelState::MainMenu) EnableMiniHelp(false);
-  });
-  Listen(announcerScreen->AnnouncerHidden, [this] {
-    if (currentLevelState_ == LevelState::MainMenu) EnableMiniHelp(true);
-  });
 }
 
 void UniversalScreen::Show(const ShowRequest& request) {
@@ -120,7 +109,7 @@ void UniversalScreen::Show(const ShowRequest& request) {
   _commonCanvas->SetEndStateImmediately();
   const auto record = StatisticsManager::Instance();
   SetShown(*currenciesMoveControl, record->MatchesCount() > 0, true, "show_control");
-  coinsLabel->SetText(record->CoinsString());
+  ShowCoins();
   _gemsCounter->UpdateCoins(static_cast<int>(record->Gems()));
   SetShown(*backButtonAppearControl, TutorialManager::Instance()->IsAmazingHitTutorialFinished(), true, "show_control");
 }
@@ -156,8 +145,7 @@ void UniversalScreen::GUIScreen_OnShowStart(GUIScreen& screen) {
     ApplySettings(*settings);
   }
   if (type == GUIScreenType::DailyGift || type == GUIScreenType::Roulette) {
-    miniHelpControl->GetNode().SetActive(false);
-    OnTapToStartVisibilityChanged.Raise(false);
+    tapHint->SwitchOff();
   }
   if (type == GUIScreenType::LeaderBoard || type == GUIScreenType::BoostersMenu) HideBoostersMenuButton();
   if (type == GUIScreenType::BoostersMenu) {
@@ -167,8 +155,7 @@ void UniversalScreen::GUIScreen_OnShowStart(GUIScreen& screen) {
 }
 void UniversalScreen::GUIScreen_OnHide(GUIScreen& screen) {
   if (screen.screenType == GUIScreenType::Roulette) {
-    miniHelpControl->GetNode().SetActive(false);
-    OnTapToStartVisibilityChanged.Raise(false);
+    tapHint->SwitchOff();
   }
   if (screen.screenType == GUIScreenType::LeaderBoard) HideChest();
   if (screen.screenType != GUIScreenType::BoostersMenu) return;
