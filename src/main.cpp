@@ -1,5 +1,3 @@
-#include <SDL_messagebox.h>
-
 #include <iostream>
 
 #include "app/bindings/main_installer.h"
@@ -7,6 +5,7 @@
 #include "app/gallery.h"
 #include "engine/log.h"
 #include "engine/platform/application.h"
+#include "engine/platform/message_box.h"
 #include "engine/scene/template.h"
 
 namespace {
@@ -15,7 +14,7 @@ void TellWhenNothingIsSaved(const LaunchOptions& options) {
   const auto text = fmt::format("You can play, but nothing will be saved: the folder {} can't be written to.",
                                 Files::DataFolder().string());
   LogWarning("{}", text);
-  if (!options.headless) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, options.title.c_str(), text.c_str(), nullptr);
+  if (!options.headless) ShowMessageBox(MessageKind::Warning, options.title, text);
 }
 constexpr std::string_view kGallery = "--gallery";
 
@@ -42,7 +41,7 @@ int main(int count, char** arguments) {
     return application.Run();
   } catch (const std::exception& e) {
     std::cerr << "The game can't go on: " << e.what() << "\n";
-    if (!options.headless) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), e.what(), nullptr);
+    if (!options.headless) ShowMessageBox(MessageKind::Error, options.title, e.what());
     return 1;
   }
 }

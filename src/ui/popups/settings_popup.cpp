@@ -41,6 +41,7 @@ void SettingsPopup::Show(const ShowRequest& request) {
   soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
   musicButton->SetOn(AudioManager::Instance()->IsMusicEnabled());
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
+  vibrationButton->GetNode().Parent()->SetActive(VibrationManager::Instance()->IsSupported());
   UpdateLabels();
   rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
   removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
@@ -105,12 +106,14 @@ void SettingsPopup::ArrangeButtons() {
   auto height = buttonHeights_.begin();
   for (const auto& button : buttons)
     if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = *height++;
-  FitPanel(height != buttonHeights_.begin());
+  FitPanel(static_cast<int>(height - buttonHeights_.begin()));
 }
 // Alone, the switches stand in the middle.
-void SettingsPopup::FitPanel(bool hasButtons) {
+void SettingsPopup::FitPanel(int buttons) {
   constexpr float kColumn = 676, kRow = 150;
-  const Vec2 wanted{hasButtons ? 0 : kColumn, removeAccountButton->GetNode().IsActive() ? 0 : kRow};
+  const bool hasThirdRow = buttons == 3 || vibrationButton->GetNode().Parent()->IsActive();
+  const int rowsSaved = (removeAccountButton->GetNode().IsActive() ? 0 : 1) + (hasThirdRow ? 0 : 1);
+  const Vec2 wanted{buttons ? 0 : kColumn, kRow * static_cast<float>(rowsSaved)};
   const Vec2 change = wanted - std::exchange(saved_, wanted);
   panel->size = panel->size - change;
   guest->position = guest->position - change / 2;

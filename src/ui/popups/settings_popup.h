@@ -30,7 +30,7 @@ class SettingsPopup : public GUIPopup {
   void RateUsButton_OnClick();
   void UpdateGameCenterButtonVisibility();
   void ArrangeButtons();  // no gaps where one is missing
-  void FitPanel(bool hasButtons);
+  void FitPanel(int buttons);
   Task<> OnGameCenterButtonClicked();
   Task<> OnRemoveAccountButtonClicked();
 
