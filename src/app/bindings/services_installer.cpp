@@ -1,7 +1,6 @@
 #include "app/bindings/services_installer.h"
 
 #include "app/loader/technical_analytics.h"
-#include "backend/profile/grpc_services_provider.h"
 #include "backend/profile/user_profile_service.h"
 #include "core/platform/advertising_identifier_service.h"
 #include "core/platform/local_notification_manager.h"
@@ -55,7 +54,11 @@ void BindGame(Services& services) {
   services.Bind<ExchangeLotsData>();
   services.Bind<GrpcServicesProvider>(
       [](Services&) { return std::make_unique<GrpcServicesProvider>(ClientConfigProvider::Instance()); });
-  services.Bind<UserProfileService>();
+  services.Bind<PrefsProfileProvider, IProfileProvider>();
+  services.Bind<UserProfileService>([](Services& s) {
+    return std::make_unique<UserProfileService>(s.Get<GrpcServicesProvider>(), s.Get<IProfileProvider>(),
+                                                s.All<ISocialPlatform>());
+  });
   services.Bind<DebugTool>();
 }
 }  // namespace

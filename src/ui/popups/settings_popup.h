@@ -2,7 +2,6 @@
 #include "core/gui/gui_popup.h"
 #include "engine/ui/toggle.h"
 
-class Application;
 class DebugTool;
 class IAuthenticationService;
 class UserProfileService;
@@ -31,7 +30,7 @@ class SettingsPopup : public GUIPopup {
   void UpdateGameCenterButtonVisibility();
   void ArrangeButtons();  // no gaps where one is missing
   Task<> OnGameCenterButtonClicked();
-  Task<> OnRemoveAccountButtonClicked();
+  void OnRemoveAccountButtonClicked();
 
   Ref<Toggle> soundsButton, musicButton, vibrationButton;
   Ref<Label> soundsButtonLabel, musicButtonLabel, vibrationButtonLabel;
@@ -40,6 +39,5 @@ class SettingsPopup : public GUIPopup {
   IAuthenticationService* _authenticationService = nullptr;
   DebugTool* _debugTool = nullptr;
   UserProfileService* _userProfileService = nullptr;
-  Application* _application = nullptr;
   std::vector<float> buttonHeights_;  // their places, from the top
 };

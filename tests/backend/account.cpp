@@ -1,0 +1,87 @@
+#include <profile.pb.h>
+
+#include "app/bindings/main_installer.h"
+#include "app/bindings/services_installer.h"
+#include "backend/profile/user_profile_service.h"
+#include "core/gui/gui_popup_manager.h"
+#include "engine/platform/application.h"
+#include "engine/scene/template.h"
+#include "gameplay/game_manager.h"
+#include "tests/support/grpc_peer.h"
+
+namespace {
+// The whole program, from its first scene to its end, played by a task.
+class AccountTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent", 1);
+    NetworkReachabilityHandler::Instance().isReachable = [] { return true; };
+    ClientConfigProvider::Instance().release = {.url = peer_.url};
+  }
+  bool EndsByItself(Task<> (*play)(Services&)) {  // before the player leaves it
+    Application application({.headless = true, .steps = 20'000, .data = Files::DataFolder().string()});
+    MainInstaller::InstallBindings(application.GetServices());
+    ServicesInstaller::InstallBindings(application.GetServices());
+    application.GetWorld().LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
+    const auto isLeft = std::make_shared<bool>();
+    Detach(Play(application, play(application.GetServices()), isLeft));
+    application.Run();
+    return !*isLeft;
+  }
+  static Task<> Play(Application& application, Task<> play, std::shared_ptr<bool> isLeft) {
+    co_await play;
+    *isLeft = true;
+    application.Quit();
+  }
+  // In the peer's time, which is not the game's.
+  static Task<> WaitFor(std::function<bool()> condition) {
+    co_await Until([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      return condition();
+    });
+  }
+  static Task<> StartOnly(Services& services) {
+    co_await Next(GameManager::OnGamePostLoad);
+    co_await WaitFor([&] { return services.Get<UserProfileService>().IsInitialized(); });
+  }
+  static Task<> Tap(GUIPopupType type, std::string button) {
+    const auto popups = GUIPopupManager::Instance();
+    co_await WaitFor([=] { return popups->IsPopupActive(type) && popups->GetLastOpenPopup()->IsShown(); });
+    popups->GetLastOpenPopup()->GetNode().Find(button)->Get<Button>()->OnClick();
+  }
+  static Task<> RemoveAccount(Services& services) {
+    co_await StartOnly(services);
+    GUIPopupManager::Instance()->ShowPopup(GUIPopupType::Settings, "test", {.isOverlayedPopup = true});
+    co_await Tap(GUIPopupType::Settings, "panel/remove account");
+    co_await Tap(GUIPopupType::RemoveAccount, "panel/remove");
+    co_await Tap(GUIPopupType::RemoveFailed, "panel/again");
+    co_await WaitFor([] { return false; });
+  }
+  std::string Called() const {
+    std::string all;
+    for (const auto& call : peer_.Calls()) all += call.path.substr(call.path.rfind('/') + 1) + " ";
+    return all;
+  }
+
+  bool hasRefused_ = false;
+  GrpcPeer peer_{[this](const GrpcPeer::Call& call) -> GrpcPeer::Answer {
+    if (call.path.ends_with("/DeleteAccount"))
+      return {.status = std::exchange(hasRefused_, true) ? grpc::Status::OK
+                                                         : grpc::Status(grpc::StatusCode::INTERNAL, "not today")};
+    Tollwork::Meta::Protocol::DtoCreateProfileResponse response;
+    response.set_secret_key("key");
+    response.mutable_profile()->set_id("7");
+    return {.response = response.SerializeAsString()};
+  }};
+};
+
+TEST_F(AccountTest, IsMadeOnceAndGoesWhenThePlayerWantsIt) {
+  EXPECT_FALSE(EndsByItself(StartOnly));
+  EXPECT_FALSE(EndsByItself(StartOnly));
+  EXPECT_EQ(Called(), "CreateProfile ");
+  EXPECT_TRUE(EndsByItself(RemoveAccount));
+  EXPECT_EQ(Called(), "CreateProfile DeleteAccount DeleteAccount ");
+  EXPECT_FALSE(EndsByItself(StartOnly));
+  EXPECT_EQ(Called(), "CreateProfile DeleteAccount DeleteAccount CreateProfile ");
+}
+}  // namespace
