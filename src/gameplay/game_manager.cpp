@@ -148,12 +148,16 @@ void GameManager::PauseGame(bool isPaused, const Component* sender) {
 
 // ---- matches ----
 void GameManager::StartGame(bool isForced) {
+  if (isGameStarting_) return;
   ForgetMatchEarnings();
   const auto level = LevelsManager::Instance()->CurrentLevel();
   if (level && level->IsGameStartAvailable()) {
+    isGameStarting_ = true;
     GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Game, "start_game",
                                                      [self = Ref<GameManager>(this), level](GUIControl*) {
-                                                       if (!self || !level) return;
+                                                       if (!self) return;
+                                                       self->isGameStarting_ = false;
+                                                       if (!level) return;
                                                        self->isGamePlaying_ = true;
                                                        level->StartLevel();
                                                        OnGameStart.Raise();

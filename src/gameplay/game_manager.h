@@ -74,6 +74,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
   std::vector<Asset<Template>> preLoadedManagerTemplates;    // one a frame
   std::vector<Asset<Template>> postLoadedManagersTemplates;  // all at once
 
+  bool isGameStarting_ = false;  // the menu is leaving
   bool isGamePaused_ = false, isGamePlaying_ = false, isStartApplication_ = false;
   bool isReady_ = false;  // the first screen has been asked for: the game ticks
   bool isPersonalDataRemovingInProgress_ = false;

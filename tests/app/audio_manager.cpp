@@ -14,6 +14,9 @@ TEST(AudioManager, StepsBackBehindPopupsAndIsSilentWhileBlocked) {
   EXPECT_EQ(volumes(), (std::vector<float>{-40, -40, 0}));
   audio->LowerBackgroundMusicVolumeAndMuteSounds();
   EXPECT_EQ(volumes(), (std::vector<float>{-40, -100, 0}));
+  EXPECT_EQ(Mixer::Gain(MixerGroup::Effects), 1) << "it takes a moment";
+  for (int step = 0; step < 40; ++step) world.Step();
+  EXPECT_EQ(Mixer::Gain(MixerGroup::Effects), 0);
   audio->RestoreBackgroundVolume();
   EXPECT_EQ(volumes(), (std::vector<float>{0, 0, 0}));
 

@@ -1,5 +1,6 @@
 #include "core/audio/sound_manager.h"
 #include "engine/audio/audio_output.h"
+#include "engine/math/random.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
@@ -46,6 +47,8 @@ TEST_F(SoundManagerTest, PlaysByKeyUntilItIsOverOrStopped) {
   EXPECT_FALSE(sounds_.IsPlaying("main_theme"));
   sounds_.StopAudioWithKey("main_menu_theme");  // while it is being decoded
   Steps(20);
+  EXPECT_GT(Loudness(), 0) << "the music before it still fades";
+  Steps(40);
   EXPECT_FALSE(sounds_.IsPlaying("main_menu_theme"));
   EXPECT_EQ(Loudness(), 0);
 }
@@ -81,9 +84,18 @@ TEST_F(SoundManagerTest, VariantsInSeriesClimbUntilAPause) {
   const std::vector<std::string> climb{"sound/effects/combo_1.ogg", "sound/effects/combo_2.ogg"};
   EXPECT_EQ(PlayedClips(), climb);
   sounds_.StopAudioWithKey("announcer_combo");
-  Steps(90);
+  Steps(330);
   sounds_.PlayAudioWithKey("announcer_combo");
   EXPECT_EQ(PlayedClips(), std::vector{climb.front()});
+}
+
+TEST_F(SoundManagerTest, ItsChoicesDontChangeTheGame) {
+  sounds_.Initialize();
+  Random::Seed(1);
+  const double next = Random::Unit();
+  Random::Seed(1);
+  sounds_.PlayAudioWithKey("bear_hit");
+  EXPECT_EQ(Random::Unit(), next);
 }
 
 TEST_F(SoundManagerTest, EveryFileOfTheTableCanBePlayed) {

@@ -53,6 +53,7 @@ TEST_F(UpgradesTest, LevelsAreStoredAndEndAtTheLast) {
 
   EXPECT_FALSE(manager_->IsAllUpgradesCompleted());
   for (const auto type : manager_->MenuUpgradesOrder()) Fill(type);
+  EXPECT_TRUE(manager_->IsAllUpgradesCompleted());
   Get(UpgradeType::BeatForce).UpgradeLevel("soft", 1);
   EXPECT_EQ(Get(UpgradeType::BeatForce).Level(), 50);
   EXPECT_TRUE(manager_->IsAllUpgradesCompleted());

@@ -6,6 +6,7 @@
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
+#include "tests/support/whole_game.h"
 #include "ui/menu/gui_timer.h"
 #include "ui/menu/gui_upgrade_control.h"
 #include "ui/menu/menu_screen.h"
@@ -72,7 +73,13 @@ TEST_F(MenuTest, SellsLevelsForCoinsAndNeverOnCredit) {
   UpgradeManager::Instance()->IncrementFreeUpgrade(UpgradeType::BeatForce);
   power.Refresh();
   EXPECT_EQ(TextOf(power, "button/bottom"), "Free");
+  bool isSafe = false;  // the gift is there until the level is
+  const auto levelled = UpgradeInfo::OnUpgrade.Subscribe([&](UpgradeInfo& info, const std::string&, float) {
+    isSafe = UpgradeManager::Instance()->IsFreeUpgradeAvailable(info.Type());
+  });
   Click(power.GetNode(), "cell/window/body/button");
+  EXPECT_TRUE(isSafe);
+  EXPECT_NE(TextOf(power, "button/bottom"), "Free");
   EXPECT_EQ(told, bought + "BeatForce free 0 ");
   EXPECT_EQ(record->Coins(), 7);
 }
@@ -137,6 +144,40 @@ TEST_F(MenuTest, SettingsOpenFromTheBarAndSwitch) {
   Click(settings->GetNode(), "panel/Vibration row/Vibration toggle");
   EXPECT_EQ(told, "sounds_off sounds_on vibration_off ");
   EXPECT_FALSE(StatisticsManager::Instance()->IsVibrationAvailable);
+}
+
+// Whoever taps twice, or at the gear as the penguin leaves, plays one match.
+class LeavingMenuTest : public WholeGame {};
+TEST_F(LeavingMenuTest, ADoubleTapStartsOneMatch) {
+  Screen::size = {1280, 720};
+  Open();
+  int jumps = 0, starts = 0;
+  const auto started = GameManager::OnGameStart.Subscribe([&] { ++starts; });
+  const auto jumped = Level::OnLevelStateChanged.Subscribe(
+      [&](LevelState state, Vec2) { jumps += state == LevelState::WaitingKick ? 1 : 0; });
+  const auto tap = [&](Vec2 pixel) {
+    Input::pointer.Raise({PointerPhase::Down, pixel});
+    world_.Step();
+    Input::pointer.Raise({PointerPhase::Up, pixel});
+    world_.Step();
+  };
+  tap({640, 300});
+  EXPECT_EQ(jumps, 1);  // at once
+  tap({640, 300});
+  tap({42, 42});
+  StepFor(0.5);
+  EXPECT_EQ(starts, 1);
+  EXPECT_TRUE(Is(LevelState::WaitingKick));  // nor is the bat swung
+  EXPECT_FALSE(GUIPopupManager::Instance()->IsAnyPopupActive());
+}
+TEST_F(LeavingMenuTest, AStartUnderWayIsNotBegunAgain) {
+  Open();
+  int starts = 0;
+  const auto started = GameManager::OnGameStart.Subscribe([&] { ++starts; });
+  GameManager::Instance()->StartGame(false);
+  GameManager::Instance()->StartGame(true);
+  StepFor(0.5);
+  EXPECT_EQ(starts, 1);
 }
 
 TEST(GUITimerTest, TellsEachWholeSecond) {

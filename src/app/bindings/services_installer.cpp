@@ -16,6 +16,7 @@
 #include "meta/rewards/zbd_service.h"
 #include "services/ads/gadsme_service.h"
 #include "services/ads/in_game_ab_test_data.h"
+#include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
 #include "services/analytics/global_parameters_collector.h"
 #include "services/analytics/user_identifier_service.h"
@@ -34,6 +35,7 @@ void BindAnalytics(Services& services) {
   services.Bind<AppMetricaServiceImplementor>();
   services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
   services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
+  services.Bind<ABGroupEventSender>();
   services.Bind<TechnicalAnalyticsSender, ITechnicalAnalytics>();
 }
 void BindAdvertising(Services& services) {

@@ -5,6 +5,10 @@
 
 template struct Registered<AudioManager>;
 
+namespace {
+constexpr float kGlide = 0.5f;  // seconds
+}
+
 void AudioManager::RegisterInstance() {
   soundManager_ = &GetNode().Add<SoundManager>();
   soundManager_->Initialize();
@@ -33,9 +37,13 @@ void AudioManager::Unblock() {
   isBlocked_ = false;
 }
 
-// Sounds of the interface stay as they are.
-void AudioManager::ChangeBackgroundSoundsVolume(float decibels) { Mixer::SetVolume(MixerGroup::Effects, decibels); }
-void AudioManager::ChangeBackgroundMusicVolume(float decibels) { Mixer::SetVolume(MixerGroup::Music, decibels); }
+// Sounds of the interface stay as they are. The others glide, so that a blow that still sounds isn't cut off.
+void AudioManager::ChangeBackgroundSoundsVolume(float decibels) {
+  Mixer::SetVolume(MixerGroup::Effects, decibels, kGlide);
+}
+void AudioManager::ChangeBackgroundMusicVolume(float decibels) {
+  Mixer::SetVolume(MixerGroup::Music, decibels, kGlide);
+}
 void AudioManager::LowerBackgroundSoundsVolume() {
   ChangeBackgroundSoundsVolume(_backgroundAudioMixerVolumeOffset);
   ChangeBackgroundMusicVolume(_backgroundAudioMixerVolumeOffset);

@@ -1,7 +1,6 @@
 #include "core/audio/sound_manager.h"
 
 #include "engine/log.h"
-#include "engine/math/random.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/node.h"
 #include "engine/time/clock.h"
@@ -31,22 +30,22 @@ void SoundManager::PlayAudioWithKey(const std::string& key) {
   Player& player = set.players[set.current];
   player.key = key;
   AudioSource& source = *player.source;
-  source.Stop();
+  source.Stop(set.fade);
   source.clip = SelectClip(key, config);
   source.outputGroup = config.group;
   source.volume = config.volume;
-  source.pitch = 1 + Random::Range(-config.pitchSpread, config.pitchSpread);
+  source.pitch = std::uniform_real_distribution(1 - config.pitchSpread, 1 + config.pitchSpread)(random_);
   source.loop = config.loop;
   source.muted = !set.isEnabled;
   source.Play();
 }
 
 const Asset<Sound>& SoundManager::SelectClip(const std::string& key, const SoundConfig& config) {
-  if (config.order == SoundOrder::Random) return Random::Pick(config.files);
-  constexpr double kPause = 1;
+  if (config.order == SoundOrder::Random)
+    return config.files[std::uniform_int_distribution<std::size_t>(0, config.files.size() - 1)(random_)];
   auto& series = series_[key];
   const double now = Clock::Main().UnscaledNow();
-  if (now - series.lastStart > kPause) series.next = 0;
+  if (now - series.lastStart > config.seriesPause) series.next = 0;
   series.lastStart = now;
   return config.files[series.next++ % config.files.size()];
 }
@@ -54,7 +53,7 @@ const Asset<Sound>& SoundManager::SelectClip(const std::string& key, const Sound
 void SoundManager::StopAudioWithKey(const std::string& key) {
   for (const PlayerSet* set : {&music_, &sounds_})
     for (const Player& player : set->players)
-      if (player.key == key) player.source->Stop();
+      if (player.key == key) player.source->Stop(set->fade);
 }
 bool SoundManager::IsPlaying(const std::string& key) const {
   const auto plays = [&](const Player& player) { return player.key == key && player.source->IsPlaying(); };

@@ -1,4 +1,6 @@
 #pragma once
+#include <random>
+
 #include "core/audio/sound_table.h"
 #include "engine/audio/audio_source.h"
 
@@ -31,6 +33,7 @@ class SoundManager : public Component {
   };
   struct PlayerSet {
     const char* storedKey;
+    float fade = 0;  // seconds in which what is stopped dies away
     std::vector<Player> players;
     std::size_t current = 0;
     bool isEnabled = true;
@@ -45,5 +48,6 @@ class SoundManager : public Component {
 
   Asset<SoundTable> table_;
   std::map<std::string, Series> series_;
-  PlayerSet music_{.storedKey = "music_key"}, sounds_{.storedKey = "sound_key"};
+  std::minstd_rand random_;  // its own: another choice of sounds must not change the game
+  PlayerSet music_{.storedKey = "music_key", .fade = 0.8f}, sounds_{.storedKey = "sound_key"};
 };

@@ -27,6 +27,7 @@ void GUIPopup::Show(const ShowRequest& request) {
 }
 
 void GUIPopup::Hide(const HideRequest& request) {
+  AudioManager::Instance()->PlayAudioWithKey("popup_hide");
   if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume();
   PopupClosed.Raise(popupType, ShowReason(), ResultPopUp);
   if (faderAnimation) faderAnimation->SetBeginState();

@@ -8,13 +8,6 @@ Preferences& Store() { return Preferences::Main(); }
 void FlushIf(bool isSaveImmediately) {
   if (isSaveImmediately) Store().Flush();
 }
-// The whole text as one number, the same whatever language the computer speaks.
-template <class T>
-std::optional<T> ParseNumber(std::string_view text) {
-  T value{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc{} && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
-}
 }  // namespace
 
 void CustomPrefs::SetInt(const std::string& key, int value, bool isSaveImmediately) {
@@ -46,14 +39,14 @@ std::string CustomPrefs::GetString(const std::string& key, const std::string& de
   return Store().GetString(key, defaultValue);
 }
 double CustomPrefs::GetDouble(const std::string& key, double defaultValue) {
-  return ParseNumber<double>(GetString(key)).value_or(defaultValue);
+  return NumberFrom<double>(GetString(key)).value_or(defaultValue);
 }
 
 DateTime CustomPrefs::GetDateTime(const std::string& key, const DateTime& defaultValue) {
   const auto text = GetString(key);
   if (text.empty()) return defaultValue;
   try {
-    if (const auto packed = ParseNumber<std::int64_t>(text)) return DateTime::FromPacked(*packed);
+    if (const auto packed = NumberFrom<std::int64_t>(text)) return DateTime::FromPacked(*packed);
   } catch (const std::invalid_argument&) {
   }
   LogWarning("the record {} holds no date: \"{}\"", key, text);
@@ -69,7 +62,7 @@ std::string CustomPrefs::EnumText(const EnumTable& table, std::int64_t value) {
 std::optional<std::int64_t> CustomPrefs::EnumValue(const EnumTable& table, const std::string& key,
                                                    const std::string& text) {
   if (text.empty()) return std::nullopt;
-  if (const auto number = ParseNumber<std::int64_t>(text)) return number;
+  if (const auto number = NumberFrom<std::int64_t>(text)) return number;
   std::int64_t all = 0;
   for (const auto part : std::views::split(text, ',')) {
     std::string_view name(part.begin(), part.end());

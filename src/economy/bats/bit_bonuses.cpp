@@ -1,5 +1,7 @@
 #include "economy/bats/bit_bonuses.h"
 
+#include <nlohmann/json.hpp>
+
 #include "economy/bats/remote_list.h"
 
 namespace {
@@ -22,8 +24,12 @@ const BitBoosterInfo* FindBonus(const std::vector<BitBoosterInfo>* bonuses, BitB
 }  // namespace
 
 void BitBonuses::Override(const std::string& configs) {
+  JsonSource source;
+  const auto list = ParseJson(configs, source);
+  isTuned_ = list.is_array() && list.empty();
   for (const auto& config : ReadRemoteList<BitInfoConfig>("BitInfosConfig", configs)) {
     if (config.Type == BitType::None) continue;
+    isTuned_ = true;
     auto& bonuses = overrides_[config.Type];
     for (const auto& [type, percent] : config.Boosters)
       if (type != BitBoosterType::None && percent >= 0 && !FindBonus(&bonuses, type))
@@ -32,7 +38,7 @@ void BitBonuses::Override(const std::string& configs) {
 }
 
 bool BitBonuses::IsAvailable(BitType bit, BitBoosterType bonus) const {
-  return (overrides_.empty() || overrides_.contains(bit)) && FindBonus(Of(bit), bonus);
+  return (!isTuned_ || overrides_.contains(bit)) && FindBonus(Of(bit), bonus);
 }
 float BitBonuses::Multiplier(BitType bit, BitBoosterType bonus) const {
   const auto* found = FindBonus(Of(bit), bonus);

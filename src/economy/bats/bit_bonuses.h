@@ -8,7 +8,8 @@
 class BitBonuses {
  public:
   explicit BitBonuses(const IBitProvider& provider) : provider_(provider) {}
-  void Override(const std::string& configs);  // a JSON list; without a sound entry the catalogue holds
+  void Override(const std::string&
+                    configs);  // a JSON list; an empty one leaves no bonus, one without a sound entry changes nothing
 
   bool IsAvailable(BitType bit, BitBoosterType bonus) const;
   float Multiplier(BitType bit, BitBoosterType bonus) const;  // 1 without that bonus
@@ -17,4 +18,5 @@ class BitBonuses {
  private:
   const IBitProvider& provider_;
   std::map<BitType, std::vector<BitBoosterInfo>> overrides_;
+  bool isTuned_ = false;
 };

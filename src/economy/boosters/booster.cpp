@@ -38,6 +38,8 @@ void Booster::SetCount(int count) {
 }
 int Booster::Usage() const { return CustomPrefs::GetInt(usageKey_); }
 
+bool Booster::IsLevelFlying() { return BoostersInventory::Instance()->IsLevelFlying(); }
+
 // ---- arming and acting ----
 void Booster::Activate() {
   SetState(BoosterState::Active);
@@ -73,7 +75,6 @@ void Booster::Spend() {
 void Booster::PlayUsageSound() const { AudioManager::Instance()->PlayAudioWithKey(settings_.AudioKeys.Usage); }
 
 void Booster::ReactOnLevelStateChange(LevelState levelState) {
-  levelState_ = levelState;
   if (levelState == LevelState::MainMenu) CustomPrefs::SetInt(usageKey_, 0);
   // A revived penguin flies on with what he wears.
   if (IsLevelFlying() && ActsWholeFlight() && Usage() == 0 && State() == BoosterState::Active) BeginUse();

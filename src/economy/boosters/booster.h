@@ -61,7 +61,7 @@ class Booster {
   virtual void BeginUse();
   void Spend();  // one of them
   void PlayUsageSound() const;
-  bool IsLevelFlying() const { return levelState_ == LevelState::Flying; }
+  static bool IsLevelFlying();
   int UnlockCurrentValue() const { return unlockCurrentValue_; }
   void SetUnlockCurrentValue(int value);  // in play
   std::string GetRequirementFor(int value) const;
@@ -74,6 +74,5 @@ class Booster {
   const Settings settings_;
   const std::string stateKey_, countKey_, usageKey_, unlockCurrentValueKey_;
   int unlockCurrentValue_;
-  LevelState levelState_ = LevelState::None;
   RemoteConfigService* remote_;
 };

@@ -41,6 +41,7 @@ void BoostersInventory::RegisterInstance() {
   if (remoteConfigService_) remoteConfigService_->Bind(*this);
   boostersShop_.emplace(BoosterPriceConfigs);
   Listen(LevelEvents::OnLevelStateChanged, [this](LevelState state, Vec2) {
+    levelState_ = state;
     if (state == LevelState::MainMenu) activatedBoosters_.clear();
     for (const auto& booster : boosters_) booster->ReactOnLevelStateChange(state);
   });
@@ -77,6 +78,7 @@ std::optional<BoosterType> BoostersInventory::GetRandomUnlockedBooster() const {
 // ---- changing ----
 void BoostersInventory::ActivateBooster(BoosterType type) {
   Get(type).Activate();
+  ReportBoosterAction(type, BoosterAction::Activate, IsLevelFlying() ? "menu_gameplay" : "menu");
   if (std::ranges::find(activatedBoosters_, type) == activatedBoosters_.end()) activatedBoosters_.push_back(type);
 }
 void BoostersInventory::DeactivateBooster(BoosterType type) {
@@ -89,9 +91,15 @@ bool BoostersInventory::TryUseBooster(BoosterType type, bool isReportNeeded) {
   if (isReportNeeded) ReportBoosterAction(type, BoosterAction::Use, "level");
   return true;
 }
+void BoostersInventory::TakeFreeBooster(BoosterType type) {
+  AddBooster(type);
+  ReportBoosterAction(type, BoosterAction::Get, "first_time_free");
+}
 bool BoostersInventory::TryBuyBooster(BoosterType type) {
   if (!boostersShop_->TryBuyBooster(type)) return false;
   AddBooster(type);
+  ReportBoosterAction(type, BoosterAction::Purchase, IsLevelFlying() ? "shop_gameplay" : "shop",
+                      &GetBoosterPrice(type));
   return true;
 }
 void BoostersInventory::LoseActiveBoosters() {

@@ -20,6 +20,7 @@ class BoostersInventory : public SingletonComponent<BoostersInventory> {
   static inline Event<BoosterType, BoosterAction, const std::string&, const BoosterPrice*> BoosterActionHappened;
 
   bool IsBoostersAvailable() const;
+  bool IsLevelFlying() const { return levelState_ == LevelState::Flying; }
   std::optional<BoosterType> SelectedBoosterType;  // which one the popup is about
 
   std::vector<BoosterType> GetBoosterTypes() const;  // in the menu's order
@@ -45,8 +46,9 @@ class BoostersInventory : public SingletonComponent<BoostersInventory> {
   void ActivateBooster(BoosterType type);
   void DeactivateBooster(BoosterType type);
   bool TryUseBooster(BoosterType type, bool isReportNeeded);
-  bool TryBuyBooster(BoosterType type);
-  void LoseActiveBoosters();  // with the match
+  void TakeFreeBooster(BoosterType type);  // the first of its kind
+  bool TryBuyBooster(BoosterType type);    // false: too dear
+  void LoseActiveBoosters();               // with the match
   void TrackBoosterUnlockProgress(BoosterType type, int value) { Get(type).TrackUnlockProgress(value); }
   void ReportBoosterAction(BoosterType type, BoosterAction action, const std::string& placement,
                            const BoosterPrice* price = nullptr) {
@@ -68,5 +70,6 @@ class BoostersInventory : public SingletonComponent<BoostersInventory> {
   std::vector<std::unique_ptr<Booster>> boosters_;
   std::optional<BoostersShop> boostersShop_;
   std::vector<BoosterType> activatedBoosters_;
+  LevelState levelState_ = LevelState::None;
   RemoteConfigService* remoteConfigService_ = nullptr;
 };

@@ -3,15 +3,19 @@
 #include "core/prefs/custom_prefs.h"
 #include "core/util/collections.h"
 #include "economy/record/game_prefs.h"
+#include "engine/scene/services.h"
+#include "services/analytics/remote_config_service.h"
 
 template struct Registered<UpgradeManager>;
 
+void UpgradeManager::Construct(Services& services) { remoteConfigService_ = services.Find<RemoteConfigService>(); }
 void UpgradeManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
   for (const auto& info : upgradeInfos) {
     const auto type = info->Root().Get<UpgradeInfo>()->Type();
     if (upgrades_.contains(type)) continue;
     auto* upgrade = GetWorld().Instantiate(*info, GetNode()).Get<UpgradeInfo>();
+    if (remoteConfigService_) remoteConfigService_->Bind(*upgrade);
     upgrade->ApplyRemoteConfigs();
     upgrades_[type] = upgrade;
   }
@@ -21,9 +25,9 @@ void UpgradeManager::OnEnable() { Listen(UpgradeInfo::OnUpgrade, &UpgradeManager
 void UpgradeManager::UpgradeInfo_OnUpgrade(UpgradeInfo& info, const std::string& reason, float price) {
   if (reason != "none") AnalyticUpgradeSend.Raise(info, reason, price);
   OnUpgradeLeveledUp.Raise(info.Type());
-  const bool isFull = std::ranges::all_of(menuUpgradesOrder, [this](UpgradeType type) {
-    const auto* upgrade = GetUpgradeInfo(type);
-    return !upgrade || upgrade->Level() >= upgrade->MaxLevel();
+  const bool isFull = std::ranges::all_of(upgradeInfos, [](const Asset<Template>& made) {
+    const auto& upgrade = *made->Root().Get<UpgradeInfo>();
+    return upgrade.Level() >= upgrade.UpgradeInfo::MaxLevel();  // automatic ones have one of their own, too
   });
   if (isFull && !IsAllUpgradesCompleted()) CustomPrefs::SetBool(GamePrefs::ALL_UPGRADES_COMPLETED, true);
 }

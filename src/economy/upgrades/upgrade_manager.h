@@ -3,6 +3,8 @@
 #include "economy/upgrades/upgrade_info.h"
 #include "engine/scene/template.h"
 
+class RemoteConfigService;
+
 // Holds one live upgrade of each kind and tells of every level gained.
 class UpgradeManager : public SingletonComponent<UpgradeManager> {
  public:
@@ -35,6 +37,7 @@ class UpgradeManager : public SingletonComponent<UpgradeManager> {
   void IncrementFreeUpgrade(UpgradeType type) { ChangeFreeUpgrades(type, 1); }
   void DecrementFreeUpgrade(UpgradeType type) { ChangeFreeUpgrades(type, -1); }
 
+  void Construct(Services& services) override;
   void OnEnable() override;
 
  protected:
@@ -46,4 +49,5 @@ class UpgradeManager : public SingletonComponent<UpgradeManager> {
   std::vector<Asset<Template>> upgradeInfos;   // automatic ones after those they depend on
   std::vector<UpgradeType> menuUpgradesOrder;  // sold in the menu, as it shows them
   std::map<UpgradeType, Ref<UpgradeInfo>> upgrades_;
+  RemoteConfigService* remoteConfigService_ = nullptr;
 };

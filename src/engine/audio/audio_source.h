@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/audio/mixer.h"
 #include "engine/audio/sound.h"
+#include "engine/audio/voice.h"
 #include "engine/scene/component.h"
 
 // How a sound fades with the distance from the camera: to half at twice the least distance, and so
@@ -29,11 +30,8 @@ class AudioSource : public Component {
   REFLECT(AudioSource, (clip, .optional = true), outputGroup, volume, pitch, stereoPan, priority, loop, muted,
           spatialBlend, rolloffMode, minDistance, maxDistance, dopplerLevel, spread)
 
-  AudioSource();
-  ~AudioSource() override;
-
-  void Play();  // from the beginning; a clip that is still being decoded starts when it is ready
-  void Stop();
+  void Play();                // from the beginning; a clip that is still being decoded starts when it is ready
+  void Stop(float fade = 0);  // seconds in which it dies away
   void Pause();
   void Resume();
   bool IsPlaying() const { return state_ == State::Playing; }  // also while the clip is being decoded
@@ -45,12 +43,8 @@ class AudioSource : public Component {
   static void AdvanceAll();  // the world does, once a step
 
  private:
-  class Voice;
   enum class State { Stopped, Playing, Paused };
-  struct Sounding {
-    float gain, pitch, pan;
-  };
-  Sounding Placed();
+  Voice::Settings Placed();
   void Advance();
   void End();
   bool MakeRoom() const;

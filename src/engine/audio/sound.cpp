@@ -2,9 +2,8 @@
 
 #include <AL/al.h>
 
-#include <sndfile.hh>
-
 #include "engine/audio/audio_output.h"
+#include "engine/audio/sound_file.h"
 #include "engine/log.h"
 #include "engine/platform/files.h"
 #include "engine/time/workers.h"
@@ -26,25 +25,17 @@ void Sound::Prepare() {
 }
 
 void Sound::Decode() {
-  SndfileHandle file((Files::AssetFolder() / path_).string());
-  const auto channels = file.channels();
-  if (file.error() || file.frames() <= 0 || channels < 1 || channels > 2) {
-    LogError("can't play \"{}\": {}", path_,
-             file.error() ? file.strError() : "it is neither mono nor stereo, or empty");
+  constexpr float kLongest = 15;  // seconds of which all may stay in memory
+  try {
+    SoundFile file(path_);
+    stereo_ = file.IsStereo();
+    if (file.Seconds() <= kLongest) {
+      alGenBuffers(1, &buffer_);
+      file.Fill(buffer_, file.Length());
+    }
+    state_ = State::Ready;
+  } catch (const std::exception& e) {
+    LogError("can't play \"{}\": {}", path_, e.what());
     state_ = State::Broken;
-    return;
   }
-  std::vector<float> samples(static_cast<std::size_t>(file.frames() * channels));
-  samples.resize(static_cast<std::size_t>(file.readf(samples.data(), file.frames()) * channels));
-  // Sixteen bits take half the room. Compressed sound may overshoot, and would wrap around.
-  std::vector<std::int16_t> rounded(samples.size());
-  std::ranges::transform(samples, rounded.begin(), [](float sample) {
-    return static_cast<std::int16_t>(std::lround(std::clamp(sample, -1.f, 1.f) * 32767));
-  });
-
-  alGenBuffers(1, &buffer_);
-  alBufferData(buffer_, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, rounded.data(),
-               static_cast<ALsizei>(rounded.size() * sizeof(std::int16_t)), file.samplerate());
-  stereo_ = channels == 2;
-  state_ = State::Ready;
 }

@@ -6,7 +6,8 @@
 #include "engine/assets/asset.h"
 
 // A clip of the assets, mono or stereo. It is decoded in the background when somebody first wants
-// to play it, or earlier when asked to prepare, and stays decoded.
+// to play it, or earlier when asked to prepare, and stays decoded. Music is too long for that: whoever
+// plays it decodes it on the way.
 class Sound : public std::enable_shared_from_this<Sound> {
  public:
   explicit Sound(const std::string& path);  // throws when there is no such file
@@ -18,7 +19,8 @@ class Sound : public std::enable_shared_from_this<Sound> {
   enum class State { Asleep, Decoding, Ready, Broken };
   State GetState() const { return state_; }
 
-  unsigned Buffer() const { return buffer_; }  // OpenAL's name of the samples, once ready
+  const std::string& Path() const { return path_; }
+  unsigned Buffer() const { return buffer_; }  // OpenAL's name of the samples, once ready; 0 when it is too long
   bool IsStereo() const { return stereo_; }
 
  private:

@@ -104,7 +104,7 @@ struct Reader {
   }
   void Real() const {
     if (!j.is_number()) return Wrong("a number");
-    if (IsWithin(j.get<double>(), marks, source)) type.setReal(value, j.get<double>());
+    if (IsWithin(j.get<double>(), marks, source) && !type.setReal(value, j.get<double>())) Wrong("a smaller number");
   }
   void Integer() const {
     if (!j.is_number_integer()) return Wrong("a whole number");
@@ -312,31 +312,52 @@ void ReadText(const std::string& text, void* value, const Type& type, JsonSource
 }
 
 namespace {
-// Remote values come as texts. What a field of that kind makes of one; anything else stays a text, to be refused.
+// As people write numbers: " +7", "007", "5.".
+template <class N>
+std::optional<N> WrittenNumber(std::string_view text) {
+  constexpr auto kBlanks = " \t\r\n";
+  text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
+  text.remove_suffix(text.size() - (text.find_last_not_of(kBlanks) + 1));
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  return NumberFrom<N>(text);
+}
+// What a field of that kind makes of a text; anything else stays a text, to be refused.
 json MeaningOf(std::string text, Kind kind) {
   if (kind == Kind::Text) return text;
+  if (kind == Kind::Integer || kind == Kind::Enum) {
+    if (const auto number = WrittenNumber<std::int64_t>(text)) return *number;
+  }
+  if (kind == Kind::Real) {
+    if (const auto number = RemoteNumber(text)) return *number;
+  }
   if (kind == Kind::Bool) std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-  if (kind == Kind::Real) std::ranges::replace(text, ',', '.');
   auto meaning = json::parse(text, nullptr, false);
   return meaning.is_discarded() ? json(std::move(text)) : meaning;
 }
 }  // namespace
 
-void ApplyRemote(const json& values, void* object, const Type& type, JsonSource& source) {
+std::optional<double> RemoteNumber(std::string text) {
+  std::ranges::replace(text, ',', '.');
+  const auto number = WrittenNumber<double>(text);
+  return number && std::isfinite(*number) ? number : std::nullopt;
+}
+
+void EachRemoteField(void* object, const Type& type, const std::function<void(const RemoteField&)>& each) {
   struct Remote : FieldVisitor {
-    const json& values;
-    JsonSource& source;
-    Remote(const json& v, JsonSource& s) : values(v), source(s) {}
-    void On(const char*, void* field, const Type& t, const Marks& marks) override {
-      if (!marks.remote) {
-        if (t.kind == Kind::Struct) t.visit(field, *this);
-        return;
-      }
-      const auto found = values.find(marks.remote);
-      if (found == values.end()) return;
-      const Inside inside(source, marks.remote);
-      ReadJson(found->is_string() ? MeaningOf(*found, t.kind) : *found, field, t, source, marks);
+    const char* owner;
+    const std::function<void(const RemoteField&)>& each;
+    Remote(const char* o, const std::function<void(const RemoteField&)>& e) : owner(o), each(e) {}
+    void On(const char* name, void* field, const Type& t, const Marks& marks) override {
+      if (marks.remote) return each({name, owner, field, t, marks});
+      if (t.kind == Kind::Struct) EachRemoteField(field, t, each);
     }
-  } remote(values, source);
+  } remote(type.name, each);
   type.visit(object, remote);
+}
+void ReadRemote(const std::string& text, const RemoteField& field, JsonSource& source) {
+  const Inside inside(source, field.marks.remote);
+  const auto before = source.problems.size();
+  const auto value = field.type.make();
+  ReadJson(MeaningOf(text, field.type.kind), value.get(), field.type, source, field.marks);
+  if (source.problems.size() == before) field.type.assign(field.value, value.get());
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <vector>
@@ -27,9 +28,19 @@ nlohmann::json ParseJson(const std::string& text, JsonSource& source);  // null 
 std::string JsonText(const void* value, const Type& type);
 void ReadText(const std::string& text, void* value, const Type& type, JsonSource& source);
 
-// Sets every field marked .remote whose key has a value; nested structs too. A value may come as the
-// text of what it is: "1.5", "true", "[1, 2]".
-void ApplyRemote(const nlohmann::json& values, void* object, const Type& type, JsonSource& source);
+// A field marked .remote, for the length of one call.
+struct RemoteField {
+  const char* name;
+  const char* owner;  // the struct that declares it
+  void* value;
+  const Type& type;
+  const Marks& marks;
+};
+void EachRemoteField(void* object, const Type& type, const std::function<void(const RemoteField&)>& each);
+// Sets the field from the text of what it is, as people write it: "+7", "1,5", "True", "[1, 2]". A bad value
+// changes nothing.
+void ReadRemote(const std::string& text, const RemoteField& field, JsonSource& source);
+std::optional<double> RemoteNumber(std::string text);
 
 template <class T>
 void Overwrite(T& value, const std::string& text, JsonSource& source) {

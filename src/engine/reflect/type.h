@@ -1,7 +1,10 @@
 #pragma once
 #include <charconv>
+#include <cmath>
 #include <cstdint>
+#include <limits>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -19,7 +22,7 @@ template <class T>
 class Asset;
 
 // What a field is, without its C++ type: JSON, remote values and copies are written once.
-enum class Kind { Bool, Integer, Real, Text, Enum, Struct, List, Map, Optional, Reference, Asset };
+ENUM(Kind, Bool, Integer, Real, Text, Enum, Struct, List, Map, Optional, Reference, Asset)
 
 class FieldVisitor {
  public:
@@ -37,9 +40,13 @@ struct Type {
   Kind kind = Kind::Struct;
   const char* name = "";
   void (*assign)(void* to, const void* from) = nullptr;
-  // numbers
+  std::shared_ptr<void> (*make)() = nullptr;  // for what can be assigned
+  bool IsCompound() const {
+    return kind == Kind::Struct || kind == Kind::List || kind == Kind::Map || kind == Kind::Optional;
+  }
+  // numbers; set answers false when out of range
   double (*getReal)(const void*) = nullptr;
-  void (*setReal)(void*, double) = nullptr;
+  bool (*setReal)(void*, double) = nullptr;
   // integers and enumerations; set answers false when out of range
   std::int64_t (*getInteger)(const void*) = nullptr;
   bool (*setInteger)(void*, std::int64_t) = nullptr;
@@ -75,14 +82,19 @@ struct ArgumentOf<C<A>> {
   using type = A;
 };
 
+// The whole text as one number, the same whatever language the computer speaks.
+template <class N>
+std::optional<N> NumberFrom(std::string_view text) {
+  N number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc{} && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
 template <class K>
 std::optional<K> KeyFrom(std::string_view text) {
   if constexpr (std::is_enum_v<K>) {
     return ValueOf<K>(text);
   } else if constexpr (std::is_integral_v<K>) {
-    K key{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), key);
-    return error == std::errc{} && end == text.data() + text.size() ? std::optional(key) : std::nullopt;
+    return NumberFrom<K>(text);
   } else {
     return K(text);
   }
@@ -113,7 +125,11 @@ void DescribeNumber(Type& t) {
       else
         return static_cast<double>(*static_cast<const T*>(p));
     };
-    t.setReal = [](void* p, double v) { *static_cast<T*>(p) = static_cast<T>(v); };
+    t.setReal = [](void* p, double v) {
+      if (!(std::abs(v) <= std::numeric_limits<T>::max())) return false;
+      *static_cast<T*>(p) = static_cast<T>(v);
+      return true;
+    };
   } else {
     t.kind = std::is_enum_v<T> ? Kind::Enum : Kind::Integer;
     if constexpr (std::is_enum_v<T>) t.table = [] { return &TableOf(T{}); };
@@ -174,6 +190,8 @@ Type MakeType() {
   Type t{};
   if constexpr (std::is_copy_assignable_v<T>)
     t.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+  if constexpr (std::is_copy_assignable_v<T> && std::is_default_constructible_v<T>)
+    t.make = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
   if constexpr (std::is_same_v<T, bool>) {
     t.kind = Kind::Bool;
   } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {

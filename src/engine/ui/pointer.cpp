@@ -135,6 +135,7 @@ std::optional<Vec2> TapPlace(PointerTarget& target) {
     while (hit && hit != &list->GetNode()) hit = hit->Parent();
     return hit && IsInteractable(&node) ? std::optional(at) : std::nullopt;
   }
+  if (!Rect{{}, Screen::size}.Contains(at)) return std::nullopt;
   const bool isReached = TargetAbove(Pointer::HitAt(at).node, &PointerTarget::TakesTaps) == Ref<PointerTarget>(&target);
   return isReached ? std::optional(at) : std::nullopt;
 }

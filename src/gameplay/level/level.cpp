@@ -45,11 +45,10 @@ void Level::OnEnable() {
     if (!TutorialManager::Instance()->IsHitTutorialActive()) MainButtonPressed();
   });
   Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
-    const auto popups = GUIPopupManager::Instance();
-    if (!isEnteredBackground || state_ != LevelState::Flying || popups->IsPopupActive(GUIPopupType::Pause) ||
+    if (!isEnteredBackground || state_ != LevelState::Flying || GameManager::Instance()->IsGamePaused() ||
         StatisticsManager::Instance()->MatchesCount() < minPausePopupMatches)
       return;
-    popups->ShowPopup(GUIPopupType::Pause, "game_suspend");
+    GUIPopupManager::Instance()->ShowPopup(GUIPopupType::Pause, "game_suspend");
   });
   // The long frame after a return from the background is no play time.
   Listen(AppEvents::focusChanged, [this] { isFrameSkipped_ = true; });

@@ -10,6 +10,9 @@ void AnalyticsSenderService::SendEvent(const std::string& eventName, AnalyticsPa
 void AnalyticsSenderService::AddImplementor(AnalyticsServiceType type, IAnalyticsImplementor& implementor) {
   if (type == AnalyticsServiceType::AppMetrica) implementor_ = &implementor;
 }
+void AnalyticsSenderService::Register(IAnalyticsEventSender& eventSender) {
+  if (eventSenders_.insert(&eventSender).second) eventSender.Enable();
+}
 void AnalyticsSenderService::SendBuffer() {
   if (!hasUserConsent_ || !implementor_) return;
   for (const auto& [name, parameters] : std::exchange(buffer_, {})) implementor_->SendEvent(name, parameters, false);

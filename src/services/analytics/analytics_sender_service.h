@@ -1,5 +1,6 @@
 #pragma once
 #include <nlohmann/json.hpp>
+#include <set>
 #include <vector>
 
 #include "engine/reflect/enum.h"
@@ -13,6 +14,14 @@ class IAnalyticsImplementor {
   virtual ~IAnalyticsImplementor() = default;
   virtual void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters, bool sendBuffer) = 0;
   virtual void SendBuffer() {}
+};
+
+// Reports something by itself while it is enabled.
+class IAnalyticsEventSender {
+ public:
+  virtual ~IAnalyticsEventSender() = default;
+  virtual void Enable() = 0;
+  virtual void Disable() = 0;
 };
 
 // Adds what every event tells of the player.
@@ -31,6 +40,7 @@ class IAnalyticsSenderService {
   virtual void SendEvent(const std::string& eventName, AnalyticsParameters parameters, bool sendBuffer,
                          bool collectGlobalParameters) = 0;
   virtual void AddImplementor(AnalyticsServiceType type, IAnalyticsImplementor& implementor) = 0;
+  virtual void Register(IAnalyticsEventSender& eventSender) = 0;  // enables it, once
   virtual void SendBuffer() = 0;
   virtual void ResolveUserConsent(bool hasConsent) = 0;
 };
@@ -44,6 +54,7 @@ class AnalyticsSenderService : public IAnalyticsSenderService {
   void SendEvent(const std::string& eventName, AnalyticsParameters parameters, bool sendBuffer,
                  bool collectGlobalParameters) override;
   void AddImplementor(AnalyticsServiceType type, IAnalyticsImplementor& implementor) override;
+  void Register(IAnalyticsEventSender& eventSender) override;
   void SendBuffer() override;
   void ResolveUserConsent(bool hasConsent) override;
 
@@ -55,5 +66,6 @@ class AnalyticsSenderService : public IAnalyticsSenderService {
   IGlobalParametersCollector& globalParametersCollector_;
   IAnalyticsImplementor* implementor_ = nullptr;  // events of the game go to the analytics back end alone
   std::vector<Event> buffer_;
+  std::set<IAnalyticsEventSender*> eventSenders_;
   bool hasUserConsent_ = false, isUserConsentResolved_ = false;
 };

@@ -3,5 +3,6 @@
 void GlobalParametersCollector::CollectParameters(AnalyticsParameters& parameters) {
   if (!gameManager_) gameManager_ = StaticContainer::Get<IGameManager>(StaticType::GameManager);
   if (gameManager_) gameManager_->GetGlobalParameters(parameters);
-  parameters["ab_group"] = "None:Base";
+  const auto tests = remoteConfigService_.AbText();
+  parameters["ab_group"] = tests.empty() ? "None:Base" : tests;
 }

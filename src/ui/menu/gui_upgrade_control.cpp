@@ -127,8 +127,9 @@ void GUIUpgradeControl::UpgradeButton_OnClick() {
     case Action::Video:
       return BuyForVideo();
     case Action::Free:
-      UpgradeManager::Instance()->DecrementFreeUpgrade(currentUpgradeInfo_->Type());
-      return ApplyLevel("free", 0);
+      currentUpgradeInfo_->UpgradeLevel("free", 0);
+      UpgradeManager::Instance()->DecrementFreeUpgrade(currentUpgradeInfo_->Type());  // saves both
+      return CelebrateLevel();
     case Action::Buy:
       StatisticsManager::Instance()->DecreaseCoins(price, NameOf(currentUpgradeInfo_->Type()), "upgrade");
       return ApplyLevel("soft", price);
@@ -150,6 +151,9 @@ void GUIUpgradeControl::BuyForVideo() {
 
 void GUIUpgradeControl::ApplyLevel(const std::string& unlockType, float price) {
   currentUpgradeInfo_->UpgradeLevel(unlockType, price);
+  CelebrateLevel();
+}
+void GUIUpgradeControl::CelebrateLevel() {
   UpdateLayout();
   const auto effects = ParticleSystemManager::Instance();
   effects->PlaySystemOnce("FxScreenSlotIconUnlock", {}, 0, &iconImage->GetNode(), TransformMode::Local);

@@ -46,6 +46,7 @@ class GUIUpgradeControl : public GUIMovingMenuControl {
   void UpgradeButton_OnClick();
   void BuyForVideo();
   void ApplyLevel(const std::string& unlockType, float price);
+  void CelebrateLevel();
 
   Ref<TweenPosition> foldAnimation;
   Animation iconUpgradeAnimation;

@@ -1,6 +1,7 @@
 #include "ui/menu/menu_screen.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/gui/gui_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
@@ -23,6 +24,7 @@ template struct Registered<MenuScreen>;
 
 namespace {
 constexpr int kMatchesForContent = 3;
+constexpr float kQuickly = 0.3f;  // of the time in which the content comes
 
 // Nothing happens while nobody has made that popup.
 void OpenPopup(GUIPopupType type, const std::string& reason, const PopupRequest& request = {}) {
@@ -92,6 +94,7 @@ void MenuScreen::StartButton_OnClick() {
   if (GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition)) return;
   isStartingGame_ = true;
   GameManager::Instance()->StartGame(false);
+  isStartingGame_ = false;
 }
 void MenuScreen::ExchangeButton_OnClick() {
   if (exchangeLotsData_->IsExchangeScreenVisited)
@@ -110,18 +113,32 @@ void MenuScreen::Show(const ShowRequest& request) {
   RefreshButtons();
   bottomPanelAppearAnimation->scaleDuration = 1;
   ShowContent();
-  AudioManager::Instance()->PlayAudioWithKey("main_menu_theme");
+  if (const auto audio = AudioManager::Instance(); !audio->IsPlaying("main_menu_theme"))
+    audio->PlayAudioWithKey("main_menu_theme");
   TryShowZbdCashOutPopup();
   LandPendingExchange();
   TryShowZivazadPopup();
 }
 void MenuScreen::Hide(const HideRequest& request) {
   if (isUpgradesPurchaseAvailable_ && !wasUpgradeBought_) StatisticsManager::Instance()->UpgradesSkippedCount += 1;
-  constexpr float kQuickly = 0.3f;  // the penguin jumps once all has gone
   bottomPanelAppearAnimation->scaleDuration = kQuickly;
+  if (isStartingGame_) {
+    LeaveBehind(*bottomPanelAppearAnimation);
+    for (const auto& data : showHideControl->tweensData) LeaveBehind(*data.tween);
+    return GUIScreen::Hide(request);
+  }
+  GUIManager::InputDisable(this);  // also while the content goes, before the screen itself does
   bottomPanelAppearAnimation->SetBeginState();
   showHideControl->Hide({.onFinished = [this, request](GUIControl*) { GUIScreen::Hide(request); }});
-  if (universalScreen_ && !isStartingGame_) universalScreen_->HideBoostersMenuButton();
+  if (universalScreen_) universalScreen_->HideBoostersMenuButton();
+}
+// The penguin jumps at once. What the tween moves stays to be seen leaving, and keeps a second tap from
+// swinging the bat.
+void MenuScreen::LeaveBehind(Tweener& tween) {
+  tween.GetNode().SetParent(*GetNode().Parent());
+  GUIManager::InputDisable(&tween);
+  tween.scaleDuration = kQuickly;
+  tween.SetBeginState(0, [](Tweener& left) { left.GetNode().Destroy(); });
 }
 
 // ---- what comes and goes as a whole ----

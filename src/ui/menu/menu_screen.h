@@ -39,6 +39,7 @@ class MenuScreen : public GUIScreen, public IGUIScreenBackButton {
  private:
   void ListenToButtons();
   void StartButton_OnClick();
+  void LeaveBehind(Tweener& tween);
   void ExchangeButton_OnClick();
 
   // ---- what comes and goes as a whole ----
@@ -78,7 +79,7 @@ class MenuScreen : public GUIScreen, public IGUIScreenBackButton {
   std::vector<Ref<GUIUpgradeControl>> upgradeControls_;
   bool isUpgradesPurchaseAvailable_ = false;  // when the cells were made
   bool wasUpgradeBought_ = false;             // since then
-  bool isStartingGame_ = false;
+  bool isStartingGame_ = false;               // only while the tap is answered
   Ref<UniversalScreen> universalScreen_;
 
   IBitService* bitService_ = nullptr;

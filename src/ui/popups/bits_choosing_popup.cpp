@@ -1,5 +1,6 @@
 #include "ui/popups/bits_choosing_popup.h"
 
+#include "core/audio/audio_manager.h"
 #include "economy/bats/purchasable_bit_notification.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
@@ -50,7 +51,10 @@ void BitsChoosingPopup::OnBitSelected(BitType type, bool isBitJustBought) {
     item->PlaySelectionEffect();
     item->PlayIdleEffect();
   }
-  if (isBitJustBought) OnNewBitSelected.Raise();
+  if (isBitJustBought) {
+    AudioManager::Instance()->PlayAudioWithKey("fanfare_small");
+    OnNewBitSelected.Raise();
+  }
   Start(HideLater());
 }
 Task<> BitsChoosingPopup::HideLater() {

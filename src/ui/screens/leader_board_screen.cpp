@@ -1,5 +1,6 @@
 #include "ui/screens/leader_board_screen.h"
 
+#include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "economy/bats/bit_service.h"
@@ -20,6 +21,7 @@ void LeaderBoardScreen::Construct(Services& services) {
 }
 
 void LeaderBoardScreen::OnEnable() {
+  AudioManager::Instance()->PlayAudioWithKey("result_theme");
   isShowed_ = false;
   continueButton->SetInteractable(false);
   Start(CheckMenuLayouter());

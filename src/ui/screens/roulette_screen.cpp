@@ -17,6 +17,7 @@ void RouletteScreen::OnEnable() {
 
 void RouletteScreen::Show(const ShowRequest& request) {
   rouletteAnimation->Play(animationName, false);
+  AudioManager::Instance()->PlayAudioWithKey("roulette_start");
   AddFakeSlot();
   CreateSlots();
   wonLabel->SetText(LookOf(*rewardSlot_).won);

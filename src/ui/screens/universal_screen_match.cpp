@@ -94,11 +94,7 @@ void UniversalScreen::ShowCollisionLabel(int comboCount, Vec2 collisionPoint) {
 // ---- the way to the boosters ----
 void UniversalScreen::InitializeBoostersMenuButton() {
   if (showBoostersMenuButtonAnimation_) return;
-  JsonSource source{.file = "BoostersMenuConfig", .strict = false};
-  const auto config = BoostersMenuConfigJSON.empty() ? BoostersMenuConfig{}
-                                                     : FromJson<BoostersMenuConfig>(BoostersMenuConfigJSON, source);
-  for (const auto& problem : source.problems) LogWarning("{}", problem);
-  const bool isLeft = config.side == BoostersMenuSide::Left;
+  const bool isLeft = BoostersMenuConfig::Read(BoostersMenuConfigJSON).side == BoostersMenuSide::Left;
   if (isLeft) _showBoostersMenuSideButton->PlaceInto(*_leftSideButtonContainer, true);
   showBoostersMenuButtonAnimation_ = isLeft ? leftSideButtonContainerAnimation : rightSideButtonContainerAnimation;
   Listen(_showBoostersMenuSideButton->onClick(), [this] {

@@ -170,6 +170,33 @@ TEST_F(AudioTest, LoopsWithoutAGap) {
   EXPECT_LT(jump, kLevel * kTurn * 1.1f);
 }
 
+TEST_F(AudioTest, ALongClipIsDecodedAsItPlays) {
+  // Louder and louder, so that a part in the wrong place would stand out.
+  constexpr int kLength = 16 * AudioOutput::kRate;
+  AudioSource& source = Source(Clip("long.wav", kLength, [](int i) { return kLevel * float(i) / kLength; }));
+  source.Play();
+  for (int second = 1; second <= 15; ++second) {
+    Steps(60);
+    EXPECT_EQ(source.clip->Buffer(), 0u);
+    EXPECT_NEAR(source.Time(), static_cast<float>(second), 0.01f);
+    EXPECT_NEAR(heard_.back(), heard_[heard_.size() / 2 - 1] * 2, 0.01f) << second;
+  }
+  source.loop = true;
+  Steps(120);
+  EXPECT_TRUE(source.IsPlaying());
+  EXPECT_NEAR(source.Time(), 1, 0.01f);
+  source.Stop(0.5f);
+  EXPECT_FALSE(source.IsPlaying());
+  Steps(10);
+  EXPECT_GT(heard_.back(), 0) << "it dies away";
+  EXPECT_EQ((Steps(30), heard_.back()), 0);
+
+  source.loop = false;
+  source.Play();
+  Steps(16 * 60 + 5);
+  EXPECT_FALSE(source.IsPlaying());
+}
+
 TEST_F(AudioTest, VolumePanAndGroups) {
   AudioSource& source = Source(Clip("flat.wav", 44'100));
   source.loop = true;

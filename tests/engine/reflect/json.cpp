@@ -105,9 +105,13 @@ TEST(Json, AStructOfOneListIsWrittenAsThatList) {
 TEST(Json, RemoteValuesReachMarkedFields) {
   JsonSource source{.file = "remote", .strict = false};
   Tuned tuned;
-  ApplyRemote({{"speed", 4}, {"lots", 5}, {"other", 1}}, &tuned, TypeOf<Tuned>(), source);
+  const auto apply = [&](std::map<std::string, std::string> values) {
+    EachRemoteField(&tuned, TypeOf<Tuned>(),
+                    [&](const RemoteField& field) { ReadRemote(values.at(field.marks.remote), field, source); });
+  };
+  apply({{"speed", "4"}, {"lots", "5"}});
   EXPECT_TRUE(tuned.speed == 4 && tuned.deep.lots == 5 && source.problems.empty());
-  ApplyRemote({{"speed", 40}, {"lots", 4}}, &tuned, TypeOf<Tuned>(), source);
+  apply({{"speed", "40"}, {"lots", "4"}});
   EXPECT_TRUE(tuned.speed == 4 && tuned.deep.lots == 5 && source.problems.size() == 2);
   Overwrite(tuned, R"({"color": "#FF000080"})", source);
   EXPECT_EQ(tuned.color.Hex(), "#FF000080");

@@ -56,7 +56,8 @@ TEST_F(CanvasTest, TheTopmostButtonIsClickedWhereItWasPressed) {
 TEST_F(CanvasTest, TheKeyboardReachesEveryButton) {
   Node& canvas = Load(R"(
     {"name": "left", "components": [{"type": "UiRect", "position": [-300, 0]}, {"type": "Image"}, {"type": "Button"}]},
-    {"name": "right", "components": [{"type": "UiRect", "position": [300, 0]}, {"type": "Image"}, {"type": "Button"}]})");
+    {"name": "right", "components": [{"type": "UiRect", "position": [300, 0]}, {"type": "Image"}, {"type": "Button"}]},
+    {"name": "outside", "components": [{"type": "UiRect", "position": [0, 900]}, {"type": "Image"}, {"type": "Button"}]})");
   std::string told;
   const auto a = canvas.Find("left")->Get<Button>()->clicked.Subscribe([&] { told += "l"; }),
              b = canvas.Find("right")->Get<Button>()->clicked.Subscribe([&] { told += "r"; });

@@ -1,6 +1,8 @@
 #pragma once
 #include "app/loader/game_loading_step.h"
 
+class ABGroupEventSender;
+class IAnalyticsSenderService;
 class RemoteConfigService;
 struct InGameAbTestData;
 
@@ -15,8 +17,8 @@ class RemoteConfigLoadingStep : public GameLoadingStep {
   Task<> LoadStepInternal() override;
 
  private:
-  Task<> Fetch(std::shared_ptr<bool> isOver);
-
   InGameAbTestData* inGameAbTestData_ = nullptr;
   RemoteConfigService* remoteConfigService_ = nullptr;
+  IAnalyticsSenderService* analyticsSender_ = nullptr;
+  ABGroupEventSender* abGroupEventSender_ = nullptr;
 };

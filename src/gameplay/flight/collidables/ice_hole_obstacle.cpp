@@ -124,6 +124,7 @@ void IceHoleObstacle::CollidePostBegin(const CustomCollision2D& currentCollision
   enterIceHoleCollider->SetEnabled(false);
   if (FlyingCharacter* flyer = FlyerOf(currentCollision)) Swallow(*flyer);
   PlayEffect("FxPenguinIceHoleIn", false, {}, 0, iceHoleInTransform.Get(), TransformMode::Local);
+  AudioManager::Instance()->PlayAudioWithKey("ice_hole_enter");
   AudioManager::Instance()->PlayAudioWithKey("piranha");
   OnIceHoleEntered.Raise({RightObstaclePosition(), 0}, {LeftObstaclePosition(), 0});
 }
@@ -158,6 +159,7 @@ void IceHoleObstacle::Exit() {
   PlayEffect("FxPenguinIceHoleOut", false, {}, 0, iceHoleOutTransform.Get(), TransformMode::Local);
   const auto audio = AudioManager::Instance();
   audio->PlayAudioWithKey("ice_hole_ice_break");
+  audio->PlayAudioWithKey("water_splash");
   audio->StopAudioWithKey("piranha");
   if (cover) cover->Show("fly_state_change");
   CameraController::Instance()->ApplyShakeWithDuration(exitShakeDuration, exitShakeRadius, 0);

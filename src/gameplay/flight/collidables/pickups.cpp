@@ -94,6 +94,7 @@ void GemObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
 }
 void GemObstacle::Collect(const CustomCollision2D& currentCollision) {
   StatisticsManager::Instance()->AddGems(static_cast<float>(gemWeight), "gem_obstacle", "gameplay_reward");
+  AudioManager::Instance()->PlayAudioWithKey("gem_collision");
   PlayEffect("FxGemPickUp", false, currentCollision.collider->GetNode().WorldPosition(), 0, &GetNode(),
              TransformMode::World);
 }

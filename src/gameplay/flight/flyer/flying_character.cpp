@@ -292,6 +292,7 @@ void FlyingCharacter::StartAbility() {
   const AnimationType dash = Random::Chance(0.5) ? AnimationType::AbilityFirst : AnimationType::AbilitySecond;
   animations->SetAnimation(isRearFirst ? AnimationType::AbilityAss : dash, true);
   SetState(State::AbilityRizadoZivev);
+  AudioManager::Instance()->PlayAudioWithKey("penguin_ability");
   DiveStarted.Raise();
 }
 void FlyingCharacter::StopAbility() {
