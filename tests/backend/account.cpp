@@ -57,14 +57,22 @@ class AccountTest : public testing::Test {
     co_await Tap(GUIPopupType::RemoveFailed, "panel/again");
     co_await WaitFor([] { return false; });
   }
+  // Each call with its bytes and the headers of the account.
   std::string Called() const {
     std::string all;
-    for (const auto& call : peer_.Calls()) all += call.path.substr(call.path.rfind('/') + 1) + " ";
+    for (const auto& [path, request, headers] : peer_.Calls()) {
+      all += path + " [" + request + "]";
+      for (const auto& [name, value] : headers)
+        if (name.starts_with("rpc-")) all += " " + name + "=" + value;
+      all += "\n";
+    }
     return all;
   }
 
+  bool isSilent_ = false;
   bool hasRefused_ = false;
   GrpcPeer peer_{[this](const GrpcPeer::Call& call) -> GrpcPeer::Answer {
+    if (isSilent_) return {.isSilent = true};
     if (call.path.ends_with("/DeleteAccount"))
       return {.status = std::exchange(hasRefused_, true) ? grpc::Status::OK
                                                          : grpc::Status(grpc::StatusCode::INTERNAL, "not today")};
@@ -76,12 +84,28 @@ class AccountTest : public testing::Test {
 };
 
 TEST_F(AccountTest, IsMadeOnceAndGoesWhenThePlayerWantsIt) {
+  std::string device;
+  DeviceInfo::RequestDeviceId([&](const std::string& id) { device = id; });
+  const std::string created =
+      "/Tollwork.Meta.Protocol.ProfileCreateService/CreateProfile [\x22\x2C\x18\x01\x22\x28" + device + "]\n";
+  const std::string deleted =
+      "/Tollwork.Meta.Protocol.Tb.TbProfileService/DeleteAccount [] rpc-client-ver=1.0.0 rpc-secret-id=key\n";
   EXPECT_FALSE(EndsByItself(StartOnly));
   EXPECT_FALSE(EndsByItself(StartOnly));
-  EXPECT_EQ(Called(), "CreateProfile ");
+  EXPECT_EQ(Called(), created);
   EXPECT_TRUE(EndsByItself(RemoveAccount));
-  EXPECT_EQ(Called(), "CreateProfile DeleteAccount DeleteAccount ");
+  EXPECT_EQ(Called(), created + deleted + deleted);  // refused once, which changed nothing
   EXPECT_FALSE(EndsByItself(StartOnly));
-  EXPECT_EQ(Called(), "CreateProfile DeleteAccount DeleteAccount CreateProfile ");
+  EXPECT_EQ(Called(), created + deleted + deleted + created);
+}
+
+TEST_F(AccountTest, NobodyWaitsForASilentBackend) {
+  isSilent_ = true;
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_FALSE(EndsByItself([](Services& services) -> Task<> {
+    co_await Next(GameManager::OnGamePostLoad);
+    co_await WaitFor([this_ = &services] { return this_ != nullptr; });
+  }));
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(15));  // an answer may take 30
 }
 }  // namespace

@@ -138,6 +138,13 @@ TEST_F(TopBarTest, OneAnnouncementAtATime) {
   Steps(60);
   EXPECT_EQ(View("cool").State(), AnnounceState::Hidden);
   EXPECT_EQ(told, "++-+");
+
+  overlay.ShowAnnouncer(AnnouncerType::Cool);
+  for (int i = 0; i < 300 && View("cool").State() != AnnounceState::Hiding; ++i) Steps(1);
+  ASSERT_EQ(View("cool").State(), AnnounceState::Hiding);
+  overlay.ShowAnnouncer(AnnouncerType::Great);  // replaces one that leaves by itself
+  Steps(60);
+  EXPECT_EQ(View("cool").State(), AnnounceState::Hidden);
 }
 
 TEST_F(TopBarTest, NumbersOfTheAnnouncementsEndAtTheirLastDigits) {

@@ -14,3 +14,6 @@ struct BitPopupEvents {
 struct BitsChoosingPopupEvents {
   static inline Event<> OnNewBitSelected;  // a bat just bought is in use
 };
+struct DailyGiftScreenEvents {
+  static inline Event<> OnGiftClaimed;
+};

@@ -140,7 +140,7 @@ class Level : public Component, public LevelEvents {
   float minTimeForAutomaticShowingMenuScreen = 10;
   float killingPiranhasDelay = 1;
   float oneWhackChance = 0.8f;
-  int whacksCount = 3;
+  int whacksCount = 5;
   float delayBeforeAutomaticWhack = 1;
   Vec2 _launchVector{-0.8f, 0.6f};
   float BoostersBombForce = 3000;

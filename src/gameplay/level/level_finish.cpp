@@ -177,7 +177,9 @@ void Level::WhackAMole() {
 void Level::BeatingCharacter_OnWhack() {
   if (state_ != LevelState::WhackAMole) return;
   if (!isOneWhackEnabled_) ++currentWhacksCount_;
-  penguin_->WhackAMole(isOneWhackEnabled_, currentWhacksCount_);
+  // The first blow drives it half in, the last one wholly; those between shake it.
+  const int depth = currentWhacksCount_ >= whacksCount ? 3 : std::min(currentWhacksCount_, 2);
+  penguin_->WhackAMole(isOneWhackEnabled_, depth);
 }
 
 void Level::BeatingCharacter_OnShot() {

@@ -57,10 +57,13 @@ const League* LeagueManager::NextLeague() const { return nextLeague_ ? nextLeagu
 
 void LeagueManager::CheckDistance(float distance) {
   const auto statistics = StatisticsManager::Instance();
-  currentLeague_ = GetLeague(distance);
-  for (const League& league : leagues)
-    if (distance >= league.distanceForReach && !statistics->GetIsLeagueReach(league.leagueKey))
-      statistics->SetIsLeagueReach(league.leagueKey, true);
+  currentLeague_ = nullptr;
+  for (const League& league : leagues) {
+    if (distance < league.distanceForReach) continue;
+    if (currentLeague_ && league.distanceForReach <= currentLeague_->distanceForReach) continue;  // out of order
+    currentLeague_ = &league;
+    if (!statistics->GetIsLeagueReach(league.leagueKey)) statistics->SetIsLeagueReach(league.leagueKey, true);
+  }
   nextLeague_ = GetLeague(currentLeague_ ? currentLeague_->leagueIndex + 1 : 0);
 }
 

@@ -65,7 +65,7 @@ Task<> AnnouncerScreen::Announce(Ref<AnnouncerView> view) {
   AnnouncerHidden.Raise();
 }
 Task<> AnnouncerScreen::HideView(Ref<AnnouncerView> view) {
-  if (view->State() == AnnounceState::Hiding || view->State() == AnnounceState::Hidden) co_return;
+  if (view->State() == AnnounceState::Hidden) co_return;
   IAnnouncerUpdater& updater = UpdaterOf(*view);
   LiftCameraFade(*view);
   co_await updater.Hide();

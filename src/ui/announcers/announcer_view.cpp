@@ -29,10 +29,12 @@ void AnnouncerView::PrepareHide(Sequence& hide) {
 }
 
 Task<> AnnouncerView::Run(Sequence animation, AnnounceState during, AnnounceState after) {
-  show_.Pause();
-  hide_.Pause();
-  state_ = during;
-  animation.Restart();
+  if (state_ != during || during == AnnounceState::Showing) {  // who hides already goes on
+    show_.Pause();
+    hide_.Pause();
+    state_ = during;
+    animation.Restart();
+  }
   co_await animation.Ended();
   state_ = after;
 }

@@ -41,6 +41,7 @@ void GUIProposalControl::Refresh() {
   }
   if (!isOffered || !proposals->IsMenuScreenProposalsAvailable()) return;
   const auto info = std::ranges::find(proposalInfos, offer, &GUIProposalInfo::proposalType);
+  proposalButton->SetInteractable(offer != MenuScreenProposalType::FreeChest || proposals->IsFreeChestAvailable());
   if (info != proposalInfos.end()) {
     backgroundImage->color = info->backColor;
     iconImage->texture = info->Sprite;
@@ -58,6 +59,7 @@ void GUIProposalControl::ShowTimeLeft(int seconds) {
                        fmt::format("\n{:02}:{:02}:{:02}", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60));
 }
 void GUIProposalControl::FreeChestStateChanged(bool isActive) {
+  if (ProposalManager::Instance()->MenuProposalType() != MenuScreenProposalType::FreeChest) return;
   if (isActive) {
     Refresh();
     notificationAlert->SetActive(true);

@@ -4,6 +4,7 @@
 #include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/gifts/gift_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
@@ -82,6 +83,10 @@ void ProposalManager::Tick(float dt) {
 }
 
 // ---- the free chest, and a second one for a video ----
+MenuScreenProposalType ProposalManager::MenuProposalType() const {
+  return GiftManager::Instance()->IsDailyGiftAvailable() ? MenuScreenProposalType::DailyGift
+                                                         : MenuScreenProposalType::FreeChest;
+}
 bool ProposalManager::IsMenuScreenProposalsAvailable() const {
   const auto tutorial = TutorialManager::Instance();
   return tutorial->IsUpgradeTutorialActive() || tutorial->IsUpgradeTutorialFinished();

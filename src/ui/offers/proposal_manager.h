@@ -26,7 +26,7 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
   static inline Event<int> OnFreeChestTimerTimeChange;  // seconds until then
 
   // ---- the menu's offer ----
-  MenuScreenProposalType MenuProposalType() const { return MenuScreenProposalType::FreeChest; }
+  MenuScreenProposalType MenuProposalType() const;
   bool IsMenuScreenProposalsAvailable() const;
   bool IsFreeChestAvailable() const { return !freeChestTimer_ || !freeChestTimer_->IsActive(); }
   Stored<MenuScreenProposalType> LastMenuProposalType{"last_menu_proposal_type"};

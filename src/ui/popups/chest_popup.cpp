@@ -55,7 +55,6 @@ void GameChestPopup::Show(const ShowRequest& request) {
   ChestPopup::Show(request);
   isFreeChest_ = StatisticsManager::Instance()->MatchesCount() < inGameAbTestData_->minLevelForVideoShowing;
   videoGlyph->SetActive(!isFreeChest_);
-  chestAnimation->Play(idleAnimationName, true);
   _closeButton->GetNode().SetActive(false);
   Scheduler::Instance().CallMethodWithDelay(
       this, [this] { _closeButton->GetNode().SetActive(true); }, closeButtonAppearDelay);

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/gui/gui_popup.h"
-#include "engine/animation/skeleton_animation.h"
 #include "ui/widgets/looping_effect.h"
 
 class CustomAdvertisingManager;
@@ -34,7 +33,7 @@ class ChestPopup : public GUIPopup {
 // The one picked up in a match. New players need no video.
 class GameChestPopup : public ChestPopup {
  public:
-  REFLECT(GameChestPopup, videoGlyph, closeButtonAppearDelay, chestAnimation, idleAnimationName)
+  REFLECT(GameChestPopup, videoGlyph, closeButtonAppearDelay)
   using ChestPopup::Show;
   void Show(const ShowRequest& request) override;
   void CloseButton_OnClick() override;
@@ -46,8 +45,6 @@ class GameChestPopup : public ChestPopup {
  private:
   Ref<Node> videoGlyph;
   float closeButtonAppearDelay = 2;
-  Ref<SkeletonAnimation> chestAnimation;
-  std::string idleAnimationName;
   bool isFreeChest_ = false;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/time/clock.h"
+#include "gameplay/flight/collidables/egg_character.h"
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
 
 using State = FlyingCharacterState;
@@ -354,6 +355,25 @@ TEST_F(FlyingCharacterTest, DiesByTheKindOfObstacleAndByWhatItWasDoing) {
   fall();
   EXPECT_TRUE(FlyUntil(State::Finish));
   EXPECT_EQ(flyer_.DeathType(), Death::FirTree);
+}
+
+TEST_F(FlyingCharacterTest, LaysAnEggFromAStoneOntoTheRoad) {
+  StartFlying({-2000, 500});
+  ASSERT_TRUE(flyer_.TryKillCharacter(ObstacleType::Stone, {-50, 0}));
+  const EggCharacter* egg = nullptr;
+  for (int i = 0; i < 60 * 5 && !egg; ++i) {
+    Fly(kStep);
+    egg = flyer_.GetNode().GetInChildren<EggCharacter>();
+  }
+  ASSERT_TRUE(egg);
+  const float laidAt = egg->GetNode().WorldPosition().y;
+  Fly(kStep * 3);
+  EXPECT_GT(egg->GetNode().WorldPosition().y, laidAt) << "it pops out";
+  Fly(1);
+  EXPECT_EQ(egg->GetNode().WorldPosition().y, 0);
+  flyer_.Revive({-2000, 1200});
+  Fly(kStep);
+  EXPECT_FALSE(flyer_.GetNode().GetInChildren<EggCharacter>());
 }
 
 TEST_F(FlyingCharacterTest, SlidesDownAFlagJumpsOffAndStands) {

@@ -13,6 +13,7 @@ struct Encounter {
   Vec2 from, velocity;
   State then = State::Flying;  // comes after the hit
   std::optional<Death> death = {};
+  enum { First, Later, Passed } hit = First;  // since the kick; a launching penguin passes some
 };
 void PrintTo(const Encounter& e, std::ostream* out) { *out << e.obstacle << ", " << e.where; }
 
@@ -27,6 +28,11 @@ class ObstaclesTest : public WholeGame, public testing::WithParamInterface<Encou
     obstacle_->Init({-3000, 0}, 0);
     Penguin().GetNode().SetWorldPosition(Vec2{-3000, 0} + e.from);
     ASSERT_TRUE(Penguin().TryKick(e.velocity));
+    if (e.hit == Encounter::Later) {
+      Penguin().StartAbility();
+      Penguin().StopAbility();
+      ASSERT_EQ(Penguin().CurrentFlyingCharacterState(), State::Flying);
+    }
     heard_ = FlyingCharacter::OnFlyingCharacterStateChanged.Subscribe(
         [this](FlyingCharacter&, State state) { states_.push_back(state); });
   }
@@ -56,6 +62,10 @@ TEST_P(ObstaclesTest, ReactsInItsOwnWay) {
   ASSERT_TRUE(isOver());
   if (e.death) {
     EXPECT_EQ(Penguin().DeathType(), *e.death);
+  } else if (e.hit == Encounter::Passed) {
+    EXPECT_NEAR(Penguin().FlyingVelocity().x, e.velocity.x, 1);
+    for (int i = 0; i < 30; ++i) Step();  // whatever the obstacle does now
+    EXPECT_EQ(Penguin().CurrentFlyingCharacterState(), State::Flying);
   } else if (e.then == State::Flying) {
     EXPECT_GT(Penguin().FlyingVelocity().y, 1000);
     EXPECT_LE(Penguin().FlyingVelocity().x, -900);
@@ -64,24 +74,30 @@ TEST_P(ObstaclesTest, ReactsInItsOwnWay) {
 }
 INSTANTIATE_TEST_SUITE_P(
     All, ObstaclesTest,
-    testing::Values(Encounter{"seal", "on the back", {250, 700}, {-600, -1000}},
-                    Encounter{"seal-silly", "on the back", {250, 700}, {-600, -1000}},
-                    Encounter{"walrus-carl", "on the hat", {250, 900}, {-600, -1000}},
-                    Encounter{"walrus-frida", "on the belly", {250, 800}, {-600, -1000}},
-                    Encounter{"walrus-crazy", "on the bucket", {250, 900}, {-600, -1000}},
-                    Encounter{"mushrooms", "on the cap", {250, 800}, {-600, -1000}},
-                    Encounter{"moose", "on the back", {200, 900}, {-400, -1000}},
-                    Encounter{"ice-archer", "on the hat", {150, 900}, {-400, -1000}},
-                    Encounter{"orca-swim", "fast", {900, 800}, {-2000, -1000}},
-                    Encounter{"chest", "on the lid", {200, 700}, {-600, -1000}},
-                    Encounter{"ice-hill", "fast at the snowman", {1300, 150}, {-2500, 100}, State::Rolling},
-                    Encounter{"ice-hole", "fast", {1500, 300}, {-2000, -900}, State::Swimming},
-                    Encounter{"ice-hole", "slowly", {1200, 300}, {-700, -900}, {}, Death::Eaten},
-                    Encounter{"moose", "at the rear", {800, 300}, {-1500, 200}, {}, Death::AssStick},
-                    Encounter{"ice-archer", "at the body", {600, 150}, {-1500, 200}, {}, Death::IceArcherStick},
-                    Encounter{"stone", "at the side", {600, 60}, {-1500, 150}, {}, Death::StoneStick},
-                    Encounter{"fir", "in the branches", {600, 150}, {-1500, 200}, {}, Death::FirTree},
-                    Encounter{"flag", "at the pole", {600, 250}, {-1500, 200}, {}, Death::FlagMario}));
+    testing::Values(
+        Encounter{"seal", "on the back", {250, 700}, {-600, -1000}},
+        Encounter{"seal-silly", "on the back", {250, 700}, {-600, -1000}},
+        Encounter{"walrus-carl", "on the hat", {250, 900}, {-600, -1000}},
+        Encounter{"walrus-frida", "on the belly", {250, 800}, {-600, -1000}},
+        Encounter{"walrus-crazy", "on the bucket", {250, 900}, {-600, -1000}},
+        Encounter{"mushrooms", "on the cap", {250, 800}, {-600, -1000}},
+        Encounter{"moose", "on the back", {200, 900}, {-400, -1000}},
+        Encounter{"ice-archer", "on the hat", {150, 900}, {-400, -1000}},
+        Encounter{"orca-swim", "fast", {900, 800}, {-2000, -1000}},
+        Encounter{"chest", "on the lid", {200, 700}, {-600, -1000}},
+        Encounter{"ice-hill", "fast at the snowman", {1300, 150}, {-2500, 100}, State::Rolling},
+        Encounter{"ice-hole", "fast", {1500, 300}, {-2000, -900}, State::Swimming},
+        Encounter{"ice-hole", "slowly", {1200, 300}, {-700, -900}, {}, Death::Eaten},
+        Encounter{"moose", "at the rear", {800, 300}, {-1500, 200}, {}, Death::AssStick},
+        Encounter{"ice-archer", "at the body", {600, 150}, {-1500, 200}, {}, Death::IceArcherStick},
+        Encounter{"stone", "at the side", {600, 60}, {-1500, 150}, {}, Death::StoneStick},
+        Encounter{"fir", "in the branches", {600, 250}, {-1500, 0}, {}, Death::FirTree, Encounter::Later},
+        Encounter{"fir", "while launching", {600, 150}, {-1500, 200}, State::Flying, {}, Encounter::Passed},
+        Encounter{"moose", "at the legs", {500, 20}, {-3000, 0}, {}, Death::FirTree, Encounter::Later},
+        Encounter{"moose", "at the legs, launching", {600, 20}, {-3000, 200}, State::Flying, {}, Encounter::Passed},
+        Encounter{"orca-jump", "in the mouth", {700, 480}, {-1500, 500}, {}, Death::None},
+        Encounter{"orca-jump", "on the nose", {700, 250}, {-3000, 0}, {}, Death::FirTree, Encounter::Later},
+        Encounter{"flag", "at the pole", {600, 250}, {-1500, 200}, {}, Death::FlagMario}));
 
 TEST_F(ObstaclesTest, PickupsAreTakenOneByOneAndDoNotDisturbTheFlight) {
   ASSERT_NO_FATAL_FAILURE(Meet({"coins-line", "all along", {900, -139}, {-2000, 0}}));
@@ -95,6 +111,47 @@ TEST_F(ObstaclesTest, PickupsAreTakenOneByOneAndDoNotDisturbTheFlight) {
   EXPECT_EQ(coins, 4);
   EXPECT_EQ(StatisticsManager::Instance()->Coins(), before + 8);
   EXPECT_NEAR(Penguin().FlyingVelocity().x, -2000, 1);
+}
+
+TEST_F(ObstaclesTest, AMagnetPullsCoins) {
+  ASSERT_NO_FATAL_FAILURE(Meet({"coins-line", "from below", {0, 0}, {-2000, 0}}));
+  const Node& coin = *obstacle_->GetNode().Find("Item 1");
+  const Vec2 flyer = coin.WorldPosition() + Vec2{0, 400};
+  const auto pull = [&] {
+    for (int i = 0; i < 20; ++i)
+      obstacle_->UpdateObstacle(
+          {.deltaTime = Clock::Main().Step(), .flyerPosition = flyer, .leftCameraXPosition = -1e6f});
+    return Distance(coin.WorldPosition(), flyer);
+  };
+  EXPECT_EQ(pull(), 400);
+  Booster::StateChanged.Raise(BoosterType::Magnet, BoosterState::Active);
+  EXPECT_LT(pull(), 20);
+  obstacle_->PreRemove();
+  obstacle_->Init({-3000, 0}, 0);
+  EXPECT_NEAR(Distance(coin.WorldPosition(), flyer), 400, 1);
+}
+
+TEST_F(ObstaclesTest, ABoardCrushesWhatItLandsOnUnlessAPenguinSticksThere) {
+  Open();
+  const struct {
+    const char* name;
+    float x;
+    bool isGone;
+  } cases[] = {{"fir", -3000, true}, {"stone", -3000, true}, {"seal", -4000, false}, {"ice-hole", -3000, false}};
+  std::vector<ObstacleGeneral*> obstacles;
+  for (const auto& [name, x, isGone] : cases) {
+    obstacles.push_back(
+        world_.Instantiate(*Asset<Template>(fmt::format("templates/road/{}.json", name))).Get<ObstacleGeneral>());
+    obstacles.back()->Init({x, 0}, 0);
+  }
+  auto& stone = *world_.Instantiate(*Asset<Template>("templates/road/stone.json")).Get<ObstacleGeneral>();
+  stone.Init({-3000, 0}, 0);
+  stone.CollidePreBegin(
+      {*stone.GetNode().Find("Body")->Get<Collider>(), *Penguin().GetNode().GetInChildren<CapsuleCollider>(), false});
+  TheLevel().BoardEndFalling(-3100, -2900);
+  for (std::size_t i = 0; i < obstacles.size(); ++i)
+    EXPECT_EQ(obstacles[i]->GetNode().IsActive(), !cases[i].isGone) << cases[i].name;
+  EXPECT_TRUE(stone.GetNode().IsActive());
 }
 
 TEST_F(ObstaclesTest, WhatABurningPenguinDestroysStaysAwayUntilItsNextUse) {

@@ -15,7 +15,7 @@ void EggCharacter::Init(bool isFlipped) {
   currentInitAnimationName_ = RandomObject(initAnimationsNames);
   eggAnimation->Play(currentInitAnimationName_, false);
   const float height = GetNode().WorldPosition().y;
-  flyingVelocity_ = {defaultXSpeed, -(height / TIME_BEFORE_LANDING + gravityAcceleration * TIME_BEFORE_LANDING / 2)};
+  flyingVelocity_ = {defaultXSpeed, -(height / TIME_BEFORE_LANDING + gravityAcceleration * TIME_BEFORE_LANDING)};
   if (isFlipped) flyingVelocity_.x *= -1;
   eggAnimation->isMirrored = isFlipped;
   isNeedMoving_ = true;

@@ -35,9 +35,8 @@ void Ground::OnEnable() {
     if (isForcedDrawing_) StartDrawing(flyer.GetNode().WorldPosition());
   });
   Listen(BeatingCharacter::OnWhack, [this] {
-    if (whackEffectParentTransform)
-      ParticleSystemManager::Instance()->PlaySystemOnce("FxPenguinHammer", {}, 0, whackEffectParentTransform.Get(),
-                                                        TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce("FxPenguinHammer", {}, 0, whackEffectParentTransform.Get(),
+                                                      TransformMode::Local);
   });
 }
 

@@ -13,7 +13,7 @@ class IBitService;
 // out while the flyer slides, and an end.
 class Ground : public CollidableObject {
  public:
-  REFLECT(Ground, surface, (whackEffectParentTransform, .optional = true), initialTile, middleTile, finalTile)
+  REFLECT(Ground, surface, whackEffectParentTransform, initialTile, middleTile, finalTile)
 
   void UpdateGround(Vec2 cameraOffset);
   void StartDrawing(Vec2 drawingPosition);

@@ -75,7 +75,7 @@ void FirTreeObstacle::FirTreeAnimation_Event(const std::string& name) {
 void MooseObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   Play(idleAnimation, "");
   isLegCollision_ = isFiery_ = false;
-  canLeaveOnResult_ = isNegativeCollide_ = true;
+  isNegativeCollide_ = true;
   currentCollisionAction = Nothing;
   for (const auto* info : {&backCollisionInfo, &assCollisionInfo, &legsCollisionInfo}) info->collider->SetEnabled(true);
   ObstacleGeneral::Init(position, maxRightBoundXPosition);
@@ -100,7 +100,7 @@ void MooseObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
   } else if (isFiery_) {
     const auto& info = collider == assCollisionInfo.collider ? assCollisionInfo : legsCollisionInfo;
     Play(info.fieryCharacterCollisionReactionAnimationName, info.fieryCharacterCollisionReactionIdleAnimationName);
-    canLeaveOnResult_ = false;
+    holdsFlyer_ = true;  // too hot to leave
   } else if (flyer && collider == legsCollisionInfo.collider) {
     HitLegs(currentCollision, *flyer);
   } else if (flyer && collider == assCollisionInfo.collider) {
@@ -121,7 +121,7 @@ void MooseObstacle::HitLegs(const CustomCollision2D& currentCollision, FlyingCha
   }
 }
 void MooseObstacle::HitRear(const CustomCollision2D& currentCollision, FlyingCharacter& flyer) {
-  canLeaveOnResult_ = false;
+  holdsFlyer_ = true;
   AudioManager::Instance()->PlayAudioWithKey("elk_ass_collision");
   const auto [low, high] =
       std::minmax({minMooseAssCollisionTransform->WorldPosition().y, maxMooseAssCollisionTransform->WorldPosition().y});
@@ -133,10 +133,9 @@ void MooseObstacle::HitRear(const CustomCollision2D& currentCollision, FlyingCha
 
 Bounce MooseObstacle::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) {
   if (!isNegativeCollide_) return ObstacleGeneral::RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
-  return {isFiery_ ? currentVelocity : Vec2{}};
+  return {currentVelocity};  // who was caught stands still already
 }
 void MooseObstacle::Level_OnBoardEndFalling(float left, float right) {
-  if (!canLeaveOnResult_) return;
   ObstacleGeneral::Level_OnBoardEndFalling(left, right);
   if (IsCovered(left, right))
     Play(X() < (left + right) / 2 ? leftBoardResultAnimationName : rightBoardResultAnimationName, "");
@@ -149,7 +148,6 @@ void IceArcherObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   currentCollisionAction = Nothing;
   upCollider->SetEnabled(true);
   isFiery_ = isNegativeCollide_ = false;
-  canDestroyOnResult_ = true;
   obstacleAnimation->Play(idleAnimationName, true);
 }
 void IceArcherObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
@@ -183,7 +181,7 @@ void IceArcherObstacle::HitBody(FlyingCharacter& flyer) {
   AudioManager::Instance()->PlayAudioWithKey("ice_floe_crack");
   if (flyer.DeathType() != FlyingCharacterDeathType::IceArcherStick) return;
   PlayEffect("FxIceDestroy", false, {}, 0, effectParentTransform.Get(), TransformMode::Local);
-  canDestroyOnResult_ = false;
+  holdsFlyer_ = true;
   Scheduler::Instance().CallMethodWithDelay(
       this,
       [this, caught = Ref<FlyingCharacter>(&flyer)] {
@@ -195,10 +193,9 @@ void IceArcherObstacle::HitBody(FlyingCharacter& flyer) {
 }
 Bounce IceArcherObstacle::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) {
   if (!isNegativeCollide_) return ObstacleGeneral::RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
-  return {isFiery_ ? currentVelocity : Vec2{}};
+  return {currentVelocity};  // who was caught stands still already
 }
 void IceArcherObstacle::Level_OnBoardEndFalling(float left, float right) {
-  if (!canDestroyOnResult_) return;
   ObstacleGeneral::Level_OnBoardEndFalling(left, right);
   if (IsCovered(left, right))
     obstacleAnimation->Play(X() < (left + right) / 2 ? leftBoardResultAnimationName : rightBoardResultAnimationName,
@@ -217,7 +214,8 @@ void FlagMarioObstacle::CollidePreBegin(const CustomCollision2D& currentCollisio
     const float share = (currentCollision.otherCollider->GetNode().WorldPosition().y - down.y) / height;
     currentFlyingCharacterSlipDuration_ = flyingCharacterSlipDuration * std::max(0.0f, share);
   }
-  if (flyer->TryKillCharacter(obstacleType, down))
+  holdsFlyer_ = flyer->TryKillCharacter(obstacleType, down);
+  if (holdsFlyer_)
     flyer->StartDeathFlagFalling(downFlagTransform->Position().y, currentFlyingCharacterSlipDuration_,
                                  obstacleAnimation->GetNode());
 }
@@ -241,6 +239,7 @@ void StoneObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
   if (!flyer->TryKillCharacter(obstacleType, slope.At(currentCollision.point.y)) ||
       flyer->DeathType() != FlyingCharacterDeathType::StoneStick)
     return;
+  holdsFlyer_ = true;
   PlayEffect("FxStoneCollision", false, currentCollision.point, 0, &GetNode(), TransformMode::World);
   stoneSprite->texture = collidedSprite;
   AudioManager::Instance()->PlayAudioWithKey("stone_collision");

@@ -76,7 +76,7 @@ class MooseObstacle : public ObstacleGeneral {
   Ref<Node> minMooseAssCollisionTransform, maxMooseAssCollisionTransform;
   Vec2 fallingStartVelocity{-500, 500};
   float fallingGravityAcceleration = -3500;
-  bool isFiery_ = false, isNegativeCollide_ = true, canLeaveOnResult_ = true, isLegCollision_ = false;
+  bool isFiery_ = false, isNegativeCollide_ = true, isLegCollision_ = false;
 };
 
 // A snow figure with a springy hat; its body catches the flyer.
@@ -102,7 +102,7 @@ class IceArcherObstacle : public ObstacleGeneral {
   std::string idleAnimationName, topCollisionAnimationName, resultAnimationName;
   std::string leftBoardResultAnimationName, rightBoardResultAnimationName;
   Ref<Node> effectParentTransform;
-  bool isFiery_ = false, isNegativeCollide_ = false, canDestroyOnResult_ = true;
+  bool isFiery_ = false, isNegativeCollide_ = false;
 };
 
 // The flyer slides down its pole and that is the end.

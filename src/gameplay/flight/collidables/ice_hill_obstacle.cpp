@@ -55,6 +55,7 @@ void IceHillObstacle::HitStone(const CustomCollision2D& currentCollision, Flying
     if (flyer.DeathType() == FlyingCharacterDeathType::IceHillStoneStick) {
       play("FxStoneCollision", "stone_collision");
       stoneSprite->texture = collisionStoneSprite;
+      holdsFlyer_ = true;
     }
   } else {
     currentCollisionAction = CollisionReactionType::Add;
@@ -75,7 +76,7 @@ void IceHillObstacle::CollidePostBegin(const CustomCollision2D& currentCollision
     flyer->TryKillCharacter(obstacleType, currentCollision.point);
     return;
   }
-  if (!IsFlying(*flyer)) return;
+  if (!IsFlying(*flyer) && flyer->CurrentFlyingCharacterState() != FlyingCharacterState::SpaceLaunch) return;
   for (const auto& collider : iceHillEntersColliders) collider->SetEnabled(false);
   KnockSnowmanOver();
   endRollingCollider->SetEnabled(true);
@@ -99,8 +100,7 @@ void IceHillObstacle::KnockSnowmanOver() {
 }
 
 void IceHillObstacle::Level_OnBoardEndFalling(float left, float right) {
-  const auto covers = [=](float x) { return left <= x && x <= right; };
-  if (covers(LeftColliderXPosition()) || covers(RightColliderXPosition())) GiveWayToBoard();
+  if (left <= RightColliderXPosition() && LeftColliderXPosition() <= right) GiveWayToBoard();
   const Rect view = CameraController::Instance()->View();
   if (activeIceHillEnter_ && view.min.x <= activeIceHillEnter_->WorldPosition().x &&
       activeIceHillEnter_->WorldPosition().x <= view.max.x)

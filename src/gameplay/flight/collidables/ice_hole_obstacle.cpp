@@ -90,7 +90,7 @@ void IceHoleObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   reached_ = killed_ = 0;
   exitIceHole->SetActive(false);
   PlayEffect("FxBackSnowWater", true, {}, 0, idleWaterEffectParentTransform.Get(), TransformMode::Local);
-  if (cover) cover->ShowImmediately("ice_hole_init");
+  cover->ShowImmediately("ice_hole_init");
   Populate(swimming_, swimmingPiranhasCount);
   Populate(eating_, eatingPiranhasCount);
 }
@@ -141,7 +141,7 @@ void IceHoleObstacle::Swallow(FlyingCharacter& flyer) {
       std::abs(velocity.x) <= borderKillingXVelocity && !(bats_ && bats_->IsBoosterAvailable(BitBoosterType::UnEaten));
   flyer.StartSwimming({x, ExitVelocity(velocity), duration, RandomObject(swimmingCurves), swimmingDepth,
                        CanFlyingCharacterScaleAfterCollision(), CharacterScalingType()});
-  if (cover) cover->Hide();
+  cover->Hide();
   const Ref<Node> target = isEaten_ ? Ref<Node>(&flyer.GetNode()) : fakeKillingTransform;
   const float factor = isEaten_ ? killingDurationRange : 1;
   for (const auto& piranha : eating_) piranha->Rush(target, NearTarget(), duration * (factor - eatingPiranhasRange));
@@ -161,7 +161,7 @@ void IceHoleObstacle::Exit() {
   audio->PlayAudioWithKey("ice_hole_ice_break");
   audio->PlayAudioWithKey("water_splash");
   audio->StopAudioWithKey("piranha");
-  if (cover) cover->Show("fly_state_change");
+  cover->Show("fly_state_change");
   CameraController::Instance()->ApplyShakeWithDuration(exitShakeDuration, exitShakeRadius, 0);
 }
 

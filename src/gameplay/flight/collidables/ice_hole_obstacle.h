@@ -44,11 +44,11 @@ class IceHoleObstacle : public ObstacleGeneral {
   static inline Event<> OnFlyingCharacterReached, OnFlyingCharacterKilled;  // who is eaten: begins, is over
   static inline Event<Vec2, Vec2> OnIceHoleEntered;                         // its right and left border
   REFLECT(IceHoleObstacle, enterIceHoleCollider, exitIceHole, idleWaterEffectParentTransform, iceHoleInTransform,
-          iceHoleOutTransform, (cover, .optional = true), minSwimmingXVelocity, swimmingCurves, swimmingDepth,
-          enterShakeDuration, enterShakeRadius, exitShakeDuration, exitShakeRadius, piranhaTemplate,
-          borderKillingXVelocity, bottomLeftSwimmingTransform, topRightSwimmingTransform, fakeKillingTransform,
-          killingDurationRange, eatingPiranhasCount, swimmingPiranhasCount, eatingPiranhasRadius, finishEatingDelay,
-          eatingPiranhasRange, swimmingPiranhasReachDuration)
+          iceHoleOutTransform, cover, minSwimmingXVelocity, swimmingCurves, swimmingDepth, enterShakeDuration,
+          enterShakeRadius, exitShakeDuration, exitShakeRadius, piranhaTemplate, borderKillingXVelocity,
+          bottomLeftSwimmingTransform, topRightSwimmingTransform, fakeKillingTransform, killingDurationRange,
+          eatingPiranhasCount, swimmingPiranhasCount, eatingPiranhasRadius, finishEatingDelay, eatingPiranhasRange,
+          swimmingPiranhasReachDuration)
 
   void Construct(Services& services) override;
   void OnEnable() override;
@@ -71,7 +71,7 @@ class IceHoleObstacle : public ObstacleGeneral {
   Ref<Collider> enterIceHoleCollider;
   Ref<Node> exitIceHole;  // hidden until the flyer breaks through
   Ref<Node> idleWaterEffectParentTransform, iceHoleInTransform, iceHoleOutTransform;
-  Ref<GUIControl> cover;  // the ice over the water; open while somebody swims
+  Ref<GUIControl> cover;  // the snow over the sea; gone while somebody swims
   float minSwimmingXVelocity = 1000;
   std::vector<Curve> swimmingCurves;
   float swimmingDepth = 600;

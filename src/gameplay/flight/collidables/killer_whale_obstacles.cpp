@@ -7,6 +7,12 @@
 template struct Registered<KillerWhaleJumpingObstacle>;
 template struct Registered<KillerWhaleSwimmingObstacle>;
 
+void KillerWhaleObstacle::OnEnable() {
+  ObstacleGeneral::OnEnable();
+  Listen(obstacleAnimation->Player().started, [this](const Clip& clip) {  // a leap may end in it, too
+    if (clip.name == eatingAnimationName) AudioManager::Instance()->PlayAudioWithKey("killer_whale_eating");
+  });
+}
 void KillerWhaleObstacle::UpdateObstacle(const ObstacleStep& step) {
   ObstacleGeneral::UpdateObstacle(step);
   flyerVelocity_ = step.flyerVelocity;
@@ -14,7 +20,6 @@ void KillerWhaleObstacle::UpdateObstacle(const ObstacleStep& step) {
 void KillerWhaleObstacle::Eat(const CustomCollision2D& currentCollision, FlyingCharacter& flyer) {
   flyer.TryKillCharacter(ObstacleType::EatingKillerWhale, currentCollision.point);
   obstacleAnimation->Play(eatingAnimationName, false);
-  AudioManager::Instance()->PlayAudioWithKey("killer_whale_eating");
 }
 void KillerWhaleObstacle::PlayInHole(const char* effect) {
   PlayEffect(effect, false, {}, 0, iceholeEffectsTransform.Get(), TransformMode::Local);

@@ -5,6 +5,7 @@
 class KillerWhaleObstacle : public ObstacleGeneral {
  public:
   REFLECT(KillerWhaleObstacle, obstacleAnimation, eatingAnimationName, boomAnimationName, iceholeEffectsTransform)
+  void OnEnable() override;
   void UpdateObstacle(const ObstacleStep& step) override;
 
  protected:

@@ -25,11 +25,13 @@ void ObstacleGeneral::OnCreate() {
   currentSpeedIncreasingVector_ = speedIncreasingVector;  // also of one that never stands on the road
 }
 void ObstacleGeneral::OnEnable() {
-  Listen(Level::OnBoardEndFalling, [this](float left, float right) { Level_OnBoardEndFalling(left, right); });
+  Listen(Level::OnBoardEndFalling, [this](float left, float right) {
+    if (!holdsFlyer_) Level_OnBoardEndFalling(left, right);
+  });
 }
 
 void ObstacleGeneral::Init(Vec2 position, float maxRightBoundXPosition) {
-  hasVanished_ = false;
+  hasVanished_ = holdsFlyer_ = false;
   GetNode().SetActive(true);
   currentSpeedIncreasingVector_ = speedIncreasingVector;
   isCollidableAvailable_ = true;
@@ -103,8 +105,7 @@ void ObstacleGeneral::RecalculateDeadFlyingCharacterPosition(DeadCharacter& dead
 }
 
 bool ObstacleGeneral::IsCovered(float left, float right) const {
-  const auto covers = [=](float x) { return left <= x && x <= right; };
-  return covers(LeftObstaclePosition()) || covers(RightObstaclePosition());
+  return left <= RightObstaclePosition() && LeftObstaclePosition() <= right;
 }
 
 void ObstacleGeneral::Level_OnBoardEndFalling(float left, float right) {

@@ -77,4 +77,5 @@ class ObstacleGeneral : public CollidableObject {
   Vec2 currentSpeedIncreasingVector_;
   bool isCollidableAvailable_ = false;
   bool hasVanished_ = false;
+  bool holdsFlyer_ = false;  // no board takes it away then
 };

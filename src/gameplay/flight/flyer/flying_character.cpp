@@ -327,7 +327,7 @@ bool FlyingCharacter::IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(const O
 
 // ---- what obstacles do to it ----
 void FlyingCharacter::StartSwimming(const Swim& swim) {
-  if (!IsIn({State::Flying, State::DeathSliding, State::AbilityRizadoZivev}))
+  if (!IsIn({State::SpaceLaunch, State::Flying, State::DeathSliding, State::AbilityRizadoZivev}))
     return CustomDebug::Log("Flying character can't swim from state {}", NameOf(state_));
   swim_ = swim;
   swimmingTime_ = 0;
@@ -336,7 +336,7 @@ void FlyingCharacter::StartSwimming(const Swim& swim) {
 }
 
 void FlyingCharacter::StartRolling(const Roll& roll) {
-  if (!IsIn({State::Flying, State::AbilityRizadoZivev}))
+  if (!IsIn({State::SpaceLaunch, State::Flying, State::AbilityRizadoZivev}))
     return CustomDebug::Log("Flying character can't roll from state {}", NameOf(state_));
   StopAbility();
   roll_ = roll;
@@ -422,7 +422,7 @@ void FlyingCharacter::WhackAMole(bool isImmediately, int count) {
 void FlyingCharacter::ReturnFlyingCharacter() { animations->SetAnimation(AnimationType::Return, false); }
 
 void FlyingCharacter::LayEgg() {
-  if (state_ != State::Finish || !eggTemplate || !eggInitTransform) return;
+  if (state_ != State::Finish) return;
   Node& egg = GetWorld().Instantiate(*eggTemplate, GetNode());
   egg.SetWorldPosition(eggInitTransform->WorldPosition());
   currentEgg_ = egg.Get<EggCharacter>();

@@ -43,8 +43,8 @@ class FlyingCharacter : public Component {
   static inline Event<FlyingCharacter&> OnRollingFallingFinished;
   static inline Event<CollidableType, CollisionReactionType> OnCollide;  // each performed hit
   static inline Event<> DiveStarted, OnWhackFinished, OnCrapStart;
-  REFLECT(FlyingCharacter, tuning, animations, characterCollider, (eggTemplate, .optional = true),
-          (eggInitTransform, .optional = true), flyingCharactersSkinsInfos)
+  REFLECT(FlyingCharacter, tuning, animations, characterCollider, eggTemplate, eggInitTransform,
+          flyingCharactersSkinsInfos)
 
   // ---- for the level ----
   void InitFlyingCharacter(bool isCharacterFlipped);

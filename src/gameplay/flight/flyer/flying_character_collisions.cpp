@@ -25,11 +25,9 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   if (state_ == State::Finish) return {};
   if (isGround && (state_ == State::DeathSliding || timeBeforeNextGroundCollision_ > 0)) return {};
 
-  if (state_ == State::SpaceLaunch && !IsPickup(*collidable)) SetState(State::Flying);  // the first one reacts as any
-
   const int flight = flight_;
   collidable->CollidePreBegin(collision);
-  MissionsManager::Instance()->CheckMissionsCollide(*collidable);
+  MissionsManager::Instance()->CheckMissionsCollide(collidable->Type());
   const CollisionSweep::Answer answer{collidable->IsNextCollideAvailable(), true};
   if (isGround) {
     timeBeforeNextGroundCollision_ = MIN_DELAY_BETWEEN_GROUND_COLLISION;
@@ -52,6 +50,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   else
     scaler_->SetDefaultScale();
   if (IsPickup(*collidable)) return answer;
+  if (state_ == State::SpaceLaunch) SetState(State::Flying);
   isNeedRecalculatePredictions_ = true;
   UpdateFiery();
   return answer;

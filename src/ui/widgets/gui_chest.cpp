@@ -1,0 +1,43 @@
+#include "ui/widgets/gui_chest.h"
+
+#include "core/effects/particle_system_manager.h"
+#include "core/scheduling/scheduler.h"
+
+template struct Registered<GUIChest>;
+
+void GUIChest::OnEnable() {
+  Listen(chestAnimation->Player().event,
+         [this](const Clip&, const std::string& event) { ChestAnimation_OnEvent(event); });
+  chestAnimation->GetNode().SetPosition(chestAnimationPosition);
+  Scheduler::Instance().CallMethodWithDelay(
+      this,
+      [this] {
+        chestAnimation->Play(ANIMATION_APPEAR, false);
+        ParticleSystemManager::Instance()->PlaySystemOnce("FxChestResultScreenSparkle", {}, 0,
+                                                          effectIdleTransform.Get(), TransformMode::Local);
+      },
+      0);
+}
+
+void GUIChest::ChestAnimation_OnEvent(const std::string& event) {
+  if (event == "Appear_End")
+    Scheduler::Instance().CallMethodWithDelay(
+        this,
+        [this] {
+          chestAnimation->Play(ANIMATION_JUMP, false);
+          chestAnimation->Queue("idle", true);
+        },
+        jumpAnimationDelay);
+  if (event == "Jump_End") LandFromJump();
+  if (event == "Open_Start")
+    ParticleSystemManager::Instance()->PlaySystemOnce("FxChestIngameOpen", {}, 0, effectOpenTransform.Get(),
+                                                      TransformMode::Local);
+  if (event == "Open_End") OnOpenEnd.Raise();
+}
+void GUIChest::LandFromJump() {
+  if (!jumpEffect_)
+    jumpEffect_ = ParticleSystemManager::Instance()->CreateSystem("FxChestResultScreenDust", false, {}, 0,
+                                                                  effectIdleTransform.Get(), TransformMode::Local);
+  if (jumpEffect_) jumpEffect_->Play();
+  VibrationManager::Instance()->PlayVibration(jumpEndVibrationType);
+}
