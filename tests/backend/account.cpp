@@ -4,6 +4,7 @@
 #include "app/bindings/services_installer.h"
 #include "backend/profile/user_profile_service.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/platform/device_info.h"
 #include "engine/platform/application.h"
 #include "engine/scene/template.h"
 #include "gameplay/game_manager.h"
@@ -11,20 +12,19 @@
 
 namespace {
 // The whole program, from its first scene to its end, played by a task.
-class AccountTest : public testing::Test {
- protected:
+struct AccountTest : testing::Test {
   void SetUp() override {
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent", 1);
     NetworkReachabilityHandler::Instance().isReachable = [] { return true; };
     ClientConfigProvider::Instance().release = {.url = peer_.url};
   }
-  bool EndsByItself(Task<> (*play)(Services&)) {  // before the player leaves it
+  bool EndsByItself(Task<> (AccountTest::*play)(Services&)) {  // before the player leaves it
     Application application({.headless = true, .steps = 20'000, .data = Files::DataFolder().string()});
     MainInstaller::InstallBindings(application.GetServices());
     ServicesInstaller::InstallBindings(application.GetServices());
     application.GetWorld().LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
     const auto isLeft = std::make_shared<bool>();
-    Detach(Play(application, play(application.GetServices()), isLeft));
+    Detach(Play(application, (this->*play)(application.GetServices()), isLeft));
     application.Run();
     return !*isLeft;
   }
@@ -40,7 +40,7 @@ class AccountTest : public testing::Test {
       return condition();
     });
   }
-  static Task<> StartOnly(Services& services) {
+  Task<> StartOnly(Services& services) {
     co_await Next(GameManager::OnGamePostLoad);
     co_await WaitFor([&] { return services.Get<UserProfileService>().IsInitialized(); });
   }
@@ -49,7 +49,12 @@ class AccountTest : public testing::Test {
     co_await WaitFor([=] { return popups->IsPopupActive(type) && popups->GetLastOpenPopup()->IsShown(); });
     popups->GetLastOpenPopup()->GetNode().Find(button)->Get<Button>()->OnClick();
   }
-  static Task<> RemoveAccount(Services& services) {
+  Task<> MeetSilence(Services& services) {
+    co_await Next(GameManager::OnGamePostLoad);
+    co_await WaitFor([this] { return !peer_.Calls().empty(); });
+    EXPECT_FALSE(services.Get<UserProfileService>().HasAccount());
+  }
+  Task<> RemoveAccount(Services& services) {
     co_await StartOnly(services);
     GUIPopupManager::Instance()->ShowPopup(GUIPopupType::Settings, "test", {.isOverlayedPopup = true});
     co_await Tap(GUIPopupType::Settings, "panel/remove account");
@@ -90,22 +95,19 @@ TEST_F(AccountTest, IsMadeOnceAndGoesWhenThePlayerWantsIt) {
       "/Tollwork.Meta.Protocol.ProfileCreateService/CreateProfile [\x22\x2C\x18\x01\x22\x28" + device + "]\n";
   const std::string deleted =
       "/Tollwork.Meta.Protocol.Tb.TbProfileService/DeleteAccount [] rpc-client-ver=1.0.0 rpc-secret-id=key\n";
-  EXPECT_FALSE(EndsByItself(StartOnly));
-  EXPECT_FALSE(EndsByItself(StartOnly));
+  EXPECT_FALSE(EndsByItself(&AccountTest::StartOnly));
+  EXPECT_FALSE(EndsByItself(&AccountTest::StartOnly));
   EXPECT_EQ(Called(), created);
-  EXPECT_TRUE(EndsByItself(RemoveAccount));
+  EXPECT_TRUE(EndsByItself(&AccountTest::RemoveAccount));
   EXPECT_EQ(Called(), created + deleted + deleted);  // refused once, which changed nothing
-  EXPECT_FALSE(EndsByItself(StartOnly));
+  EXPECT_FALSE(EndsByItself(&AccountTest::StartOnly));
   EXPECT_EQ(Called(), created + deleted + deleted + created);
 }
 
 TEST_F(AccountTest, NobodyWaitsForASilentBackend) {
   isSilent_ = true;
   const auto start = std::chrono::steady_clock::now();
-  EXPECT_FALSE(EndsByItself([](Services& services) -> Task<> {
-    co_await Next(GameManager::OnGamePostLoad);
-    co_await WaitFor([this_ = &services] { return this_ != nullptr; });
-  }));
+  EXPECT_FALSE(EndsByItself(&AccountTest::MeetSilence));
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(15));  // an answer may take 30
 }
 }  // namespace

@@ -76,6 +76,12 @@ TEST_F(GrpcServicesProviderTest, TakesTheAuthoredReleaseConnection) {
   EXPECT_EQ(settings.GetConfig().certificate, "");  // of no use without TLS
   settings.release.useSslConnection = true;
   EXPECT_EQ(settings.GetConfig().certificate, "PEM");
+
+  DefaultCertificatesProvider::Instance().development.certificate = settings.release.certificate;
+  settings.Reset();
+  EXPECT_EQ(settings.GetDevelopmentConfig().url, "");
+  EXPECT_EQ(settings.development.certificate->data, "PEM");
+  EXPECT_FALSE(settings.release.certificate);
 }
 
 TEST_F(GrpcServicesProviderTest, WithoutAddressThereIsNoChannel) {
