@@ -16,6 +16,7 @@
 #include "meta/rewards/zbd_service.h"
 #include "services/ads/gadsme_service.h"
 #include "services/ads/in_game_ab_test_data.h"
+#include "services/alerts/remote_alert_service.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
 #include "services/analytics/global_parameters_collector.h"
@@ -35,6 +36,9 @@ void BindAnalytics(Services& services) {
   services.Bind<AppMetricaServiceImplementor>();
   services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
   services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
+  services.Bind<RemoteAlertService>([](Services& s) {
+    return std::make_unique<RemoteAlertService>(s.Get<GrpcServicesProvider>(), s.Get<IAnalyticsSenderService>());
+  });
   services.Bind<ABGroupEventSender>();
   services.Bind<TechnicalAnalyticsSender, ITechnicalAnalytics>();
 }
@@ -70,4 +74,5 @@ void ServicesInstaller::InstallBindings(Services& services) {
   BindAnalytics(services);
   BindAdvertising(services);
   BindGame(services);
+  services.Get<RemoteAlertService>();  // alerts of the last run wait
 }
