@@ -19,8 +19,10 @@
 #include "services/alerts/remote_alert_service.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
+#include "services/analytics/apps_flyer_attribution.h"
 #include "services/analytics/global_parameters_collector.h"
 #include "services/analytics/user_identifier_service.h"
+#include "services/consent/sdk_consent_integrations.h"
 
 namespace {
 void BindIdentity(Services& services) {
@@ -31,6 +33,9 @@ void BindIdentity(Services& services) {
 }
 void BindAnalytics(Services& services) {
   services.Bind<RemoteConfigService>();
+  services.Set<AppsFlyerConfig>(AppsFlyerConfig::Instance());
+  services.Bind<AppsFlyerService>();
+  services.Bind<AppsFlyerAttribution>();
   services.Bind<AppsFlyerAnalyticsServiceImplementor>();
   services.Bind<FirebaseAnalyticsServiceImplementor>();
   services.Bind<AppMetricaServiceImplementor>();
@@ -67,12 +72,20 @@ void BindGame(Services& services) {
   });
   services.Bind<DebugTool>();
 }
+// Before the first scene: who collects data hears what the player answered in earlier runs.
+void PrepareConsent() {
+  SdkConsent::Reset();
+  AppsFlyerConsentIntegration::Register();
+  AppMetricaConsentIntegration::Register();
+}
 }  // namespace
 
 void ServicesInstaller::InstallBindings(Services& services) {
+  PrepareConsent();
   BindIdentity(services);
   BindAnalytics(services);
   BindAdvertising(services);
   BindGame(services);
   services.Get<RemoteAlertService>();  // alerts of the last run wait
+  services.Get<AppsFlyerAttribution>();  // hears the first answer
 }

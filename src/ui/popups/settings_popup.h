@@ -11,7 +11,7 @@ class SettingsPopup : public GUIPopup {
  public:
   REFLECT(SettingsPopup, soundsButton, soundsButtonLabel, musicButton, musicButtonLabel, vibrationButton,
           vibrationButtonLabel, rateUsButton, gdprButton, gdprButtonLabel, gameCenterButton, gameCenterButtonLabel,
-          removeAccountButton, versionLabel)
+          removeAccountButton, versionLabel, panel, guest)
 
   using GUIPopup::Hide;
   using GUIPopup::Show;
@@ -29,6 +29,7 @@ class SettingsPopup : public GUIPopup {
   void RateUsButton_OnClick();
   void UpdateGameCenterButtonVisibility();
   void ArrangeButtons();  // no gaps where one is missing
+  void FitPanel(bool hasButtons);
   Task<> OnGameCenterButtonClicked();
   void OnRemoveAccountButtonClicked();
 
@@ -39,5 +40,7 @@ class SettingsPopup : public GUIPopup {
   IAuthenticationService* _authenticationService = nullptr;
   DebugTool* _debugTool = nullptr;
   UserProfileService* _userProfileService = nullptr;
+  Ref<UiRect> panel, guest;           // the guest looks over its edge
   std::vector<float> buttonHeights_;  // their places, from the top
+  Vec2 saved_;                        // how much smaller the panel is than drawn
 };

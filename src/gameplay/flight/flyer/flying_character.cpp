@@ -40,8 +40,8 @@ void FlyingCharacter::OnEnable() {
   Listen(Table::OnSkeletonAnimationEnd, [this] { SetState(State::Finish); });
   Listen(Table::OnWhackAnimationEnd, [] { OnWhackFinished.Raise(); });
   Listen(Table::OnCrapStarted, [] { OnCrapStart.Raise(); });
-  Listen(Table::OnFlagMarionEnterEnded, [this] { isDescentAllowed_ = true; });
-  Listen(Table::OnDescentFromFlagEnded, [this] { isDescentAllowed_ = true; });
+  Listen(Table::OnFlagMarionEnterEnded, [this] { descent_.isAllowed = true; });
+  Listen(Table::OnDescentFromFlagEnded, [this] { descent_.isAllowed = true; });
   Listen(Table::OnEggReady, &FlyingCharacter::LayEgg);
   Listen(Table::OnFatalitySharkJump, [this] {
     Visuals().SetShadowVisible(false);
@@ -292,6 +292,7 @@ void FlyingCharacter::StartAbility() {
   const AnimationType dash = Random::Chance(0.5) ? AnimationType::AbilityFirst : AnimationType::AbilitySecond;
   animations->SetAnimation(isRearFirst ? AnimationType::AbilityAss : dash, true);
   SetState(State::AbilityRizadoZivev);
+  scaler_->StartScale(ScalingType::XSquash, {5000, 4000});  // long and thin, whatever its speed
   AudioManager::Instance()->PlayAudioWithKey("penguin_ability");
   DiveStarted.Raise();
 }
@@ -330,8 +331,6 @@ void FlyingCharacter::StartSwimming(const Swim& swim) {
   if (!IsIn({State::SpaceLaunch, State::Flying, State::DeathSliding, State::AbilityRizadoZivev}))
     return CustomDebug::Log("Flying character can't swim from state {}", NameOf(state_));
   swim_ = swim;
-  swimmingTime_ = 0;
-  swimmingLastPosition_ = GetNode().Position();
   SetState(State::Swimming);
 }
 
@@ -340,16 +339,14 @@ void FlyingCharacter::StartRolling(const Roll& roll) {
     return CustomDebug::Log("Flying character can't roll from state {}", NameOf(state_));
   StopAbility();
   roll_ = roll;
-  rollingFallingVelocity_ = std::min(body_.velocity.y, roll.maxFallingVelocity);
-  isRollingFallingFinished_ = false;
+  roll_.fallingVelocity = std::min(body_.velocity.y, roll.maxFallingVelocity);
   if (roll.isFallingImmediately) GetNode().SetWorldPosition({GetNode().WorldPosition().x, roll.fallingHeight});
   SetState(State::Rolling);
 }
 
 void FlyingCharacter::StartDeathFalling(Vec2 startVelocity, float gravityAcceleration, Death deathType) {
   if (!IsIn({State::Flying, State::AbilityRizadoZivev})) return;
-  deathFallingVelocity_ = startVelocity;
-  deathFallingGravityAcceleration_ = gravityAcceleration;
+  deathFall_ = {startVelocity, gravityAcceleration};
   body_.velocity = {};
   deathType_ = deathType;
   animations->Body().isMirrored = true;
@@ -383,9 +380,7 @@ void FlyingCharacter::StartDeathFlagFalling(float downFlagMarioYPosition, float 
 void FlyingCharacter::StartDescent(Vec2 endPosition, float duration, std::function<void()> atEnd) {
   static const Curve kEven;
   const Vec2 start = GetNode().Position();
-  way_ = CurvedWay(start, endPosition - start, duration, kEven);
-  isDescentAllowed_ = false;
-  atDescentEnd_ = std::move(atEnd);
+  descent_ = {CurvedWay(start, endPosition - start, duration, kEven), std::move(atEnd)};
 }
 
 // ---- fun on the ground ----
