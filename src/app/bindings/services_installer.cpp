@@ -1,7 +1,6 @@
 #include "app/bindings/services_installer.h"
 
 #include "app/loader/technical_analytics.h"
-#include "backend/profile/grpc_services_provider.h"
 #include "backend/profile/user_profile_service.h"
 #include "core/platform/advertising_identifier_service.h"
 #include "core/platform/local_notification_manager.h"
@@ -17,6 +16,7 @@
 #include "meta/rewards/zbd_service.h"
 #include "services/ads/gadsme_service.h"
 #include "services/ads/in_game_ab_test_data.h"
+#include "services/alerts/remote_alert_service.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
 #include "services/analytics/apps_flyer_attribution.h"
@@ -41,6 +41,9 @@ void BindAnalytics(Services& services) {
   services.Bind<AppMetricaServiceImplementor>();
   services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
   services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
+  services.Bind<RemoteAlertService>([](Services& s) {
+    return std::make_unique<RemoteAlertService>(s.Get<GrpcServicesProvider>(), s.Get<IAnalyticsSenderService>());
+  });
   services.Bind<ABGroupEventSender>();
   services.Bind<TechnicalAnalyticsSender, ITechnicalAnalytics>();
 }
@@ -62,7 +65,11 @@ void BindGame(Services& services) {
   services.Bind<ExchangeLotsData>();
   services.Bind<GrpcServicesProvider>(
       [](Services&) { return std::make_unique<GrpcServicesProvider>(ClientConfigProvider::Instance()); });
-  services.Bind<UserProfileService>();
+  services.Bind<PrefsProfileProvider, IProfileProvider>();
+  services.Bind<UserProfileService>([](Services& s) {
+    return std::make_unique<UserProfileService>(s.Get<GrpcServicesProvider>(), s.Get<IProfileProvider>(),
+                                                s.All<ISocialPlatform>());
+  });
   services.Bind<DebugTool>();
 }
 // Before the first scene: who collects data hears what the player answered in earlier runs.
@@ -79,5 +86,6 @@ void ServicesInstaller::InstallBindings(Services& services) {
   BindAnalytics(services);
   BindAdvertising(services);
   BindGame(services);
+  services.Get<RemoteAlertService>();  // alerts of the last run wait
   services.Get<AppsFlyerAttribution>();  // hears the first answer
 }

@@ -7,7 +7,7 @@
 #include "debug/debug_tool.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/record/vibration_manager.h"
-#include "engine/platform/application.h"
+#include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "host/build_version.h"
 #include "meta/auth/authentication_service.h"
@@ -24,7 +24,6 @@ void SettingsPopup::Construct(Services& services) {
   _authenticationService = &services.Get<IAuthenticationService>();
   _debugTool = &services.Get<DebugTool>();
   _userProfileService = &services.Get<UserProfileService>();
-  _application = services.Find<Application>();
 }
 void SettingsPopup::OnEnable() {
   GUIPopup::OnEnable();
@@ -34,7 +33,7 @@ void SettingsPopup::OnEnable() {
   Listen(rateUsButton->clicked, &SettingsPopup::RateUsButton_OnClick);
   Listen(gdprButton->clicked, &SettingsPopup::ShowPrivacySettings);
   Listen(gameCenterButton->clicked, [this] { Start(OnGameCenterButtonClicked()); });
-  Listen(removeAccountButton->clicked, [this] { Start(OnRemoveAccountButtonClicked()); });
+  Listen(removeAccountButton->clicked, &SettingsPopup::OnRemoveAccountButtonClicked);
 }
 
 void SettingsPopup::Show(const ShowRequest& request) {
@@ -125,7 +124,7 @@ Task<> SettingsPopup::OnGameCenterButtonClicked() {
   co_await _authenticationService->Login("tap_play_games", "settings");
   UpdateGameCenterButtonVisibility();
 }
-Task<> SettingsPopup::OnRemoveAccountButtonClicked() {
-  const bool isDeleted = co_await _userProfileService->DeleteAccount();
-  if (isDeleted && _application) _application->Quit();
+void SettingsPopup::OnRemoveAccountButtonClicked() {
+  GUIPopupManager::Instance()->ShowPopup(GUIPopupType::RemoveAccount, "click_remove_account_settings",
+                                         {.isOverlayedPopup = true});
 }
