@@ -1,5 +1,6 @@
 #include "economy/roulette/roulette_manager.h"
 
+#include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
@@ -60,7 +61,7 @@ TEST_F(RouletteTest, TheSpinPaysWhatItSays) {
     if (won.ends_with("level up!"))
       EXPECT_EQ(gain, 0);
     else
-      EXPECT_EQ(won.substr(0, won.find(' ')), std::to_string(static_cast<int>(gain)));
+      EXPECT_TRUE(won.starts_with(LocalizationManager::FormatNumber(gain) + " ")) << won << " for " << gain;
     screen.GetNode().Destroy();
     world_.Step();
   }

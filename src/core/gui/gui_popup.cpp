@@ -5,6 +5,13 @@
 
 template struct Registered<GUIPopup>;
 
+void GUIPopup::OnCreate() {
+  appearAnimation_ = &GetNode().Add<TweenAppear>([this](TweenAppear& appear) {
+    appear.duration = appearSeconds;
+    if (faderAnimation) appear.backdrop = &faderAnimation->GetNode();
+  });
+  tweensData.push_back({.tween = appearAnimation_});
+}
 void GUIPopup::OnEnable() {
   if (_closeButton) Listen(_closeButton->clicked, [this] { CloseButton_OnClick(); });
 }
@@ -39,7 +46,9 @@ void GUIPopup::Hide(const HideRequest& request) {
   };
   GUIManager::InputDisable(this);
   try {
-    GUIControl::Hide(hidden);
+    if (request.immediately) return GUIControl::Hide(hidden);
+    hidden.immediately = true;
+    appearAnimation_->SetBeginState(request.delay, [this, hidden](Tweener&) { GUIControl::Hide(hidden); });
   } catch (...) {  // nobody would tell when it has come to rest
     GUIManager::InputEnable(this);
     throw;

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/gui/gui_control.h"
+#include "core/gui/tweens.h"
 #include "engine/ui/button.h"
 
 ENUM(GUIPopupType, None = 0, NoInternet = 1, NoVideo = 2, RateUs = 3, Invite = 5, SecondChest = 8, Like = 9,
@@ -16,7 +17,7 @@ class GUIPopup : public GUIControl {
   bool isAffectMusicAndSoundsVolume = true;
   std::string ResultPopUp = "close";
   REFLECT(GUIPopup, popupType, isAffectMusicAndSoundsVolume, (_closeButton, .optional = true),
-          (faderAnimation, .optional = true))
+          (faderAnimation, .optional = true), appearSeconds)
 
   static inline Event<GUIPopup&> OnShowStart, OnShow, OnHide;
   static inline Event<GUIPopupType, const std::string&, const std::string&> PopupShowed;  // reason, source
@@ -28,6 +29,7 @@ class GUIPopup : public GUIControl {
   void Hide(const HideRequest& request) override;
   virtual void CloseButton_OnClick() { Hide(); }
 
+  void OnCreate() override;
   void OnEnable() override;   // subclasses extend both
   void OnDisable() override;  // whatever ended it, input is free again
 
@@ -36,4 +38,6 @@ class GUIPopup : public GUIControl {
 
  private:
   Ref<Tweener> faderAnimation;  // of the backdrop
+  float appearSeconds = 0.18f;
+  Ref<TweenAppear> appearAnimation_;  // of all; alone it lets the popup go
 };

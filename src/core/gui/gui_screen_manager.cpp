@@ -84,7 +84,7 @@ void GUIScreenManager::HideScreen(GUIScreenType screenType, const ControlCallbac
   };
   if (change.isNeedSwitchPlane && !change.isHideBeforeSwitchPlane) {
     Cover(true, [=] {
-      if (screen) screen->Hide({.onFinished = [close](GUIControl*) { close(); }});
+      if (screen) screen->Hide({.onFinished = [close](GUIControl*) { close(); }, .immediately = true});  // unseen
     });
     return;
   }

@@ -10,6 +10,7 @@ template struct Registered<TweenScale>;
 template struct Registered<TweenRotation>;
 template struct Registered<TweenPosition>;
 template struct Registered<TweenSize>;
+template struct Registered<TweenAppear>;
 template struct Registered<TweenColor>;
 
 void TweenScale::TweenUpdateRuntime(float factor, bool) {
@@ -28,6 +29,15 @@ void TweenPosition::TweenUpdateRuntime(float factor, bool) {
   }
   if (!home_) home_ = GetNode().Position();
   GetNode().SetPosition(*home_ + offset);
+}
+
+void TweenAppear::TweenUpdateRuntime(float factor, bool) {
+  constexpr float kSmallest = 0.85f;
+  const float scale = Lerp(kSmallest, 1.f, factor);
+  GetNode().SetScale({scale, scale});
+  if (backdrop) backdrop->SetScale({1 / scale, 1 / scale});
+  auto* group = Get<CanvasGroup>();
+  (group ? *group : GetNode().Add<CanvasGroup>()).alpha = factor;
 }
 
 void TweenSize::TweenUpdateRuntime(float factor, bool) { Get<UiRect>()->size = Lerp(beginSize, endSize, factor); }

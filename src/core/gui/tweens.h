@@ -40,6 +40,17 @@ class TweenPosition : public Tweener {
   std::optional<Vec2> home_;
 };
 
+// All of a popup at once, guests around its panel too: it grows a little and becomes opaque. The backdrop
+// keeps covering the window.
+class TweenAppear : public Tweener {
+ public:
+  Ref<Node> backdrop;
+  REFLECT(TweenAppear, (backdrop, .optional = true))
+
+ protected:
+  void TweenUpdateRuntime(float factor, bool isFinished) override;
+};
+
 // Of the rectangle on its node.
 class TweenSize : public Tweener {
  public:

@@ -39,9 +39,17 @@ std::string LocalizationManager::GetTextByKey(const std::string& key) {
   return text;
 }
 
-std::string LocalizationManager::GetTextWithNumber(const std::string& key, int number) {
+std::string LocalizationManager::FormatNumber(double number) {
+  constexpr double kMost = 1e15;
+  const long long whole = std::isnan(number) ? 0 : std::llround(std::clamp(number, -kMost, kMost));
+  std::string digits = std::to_string(std::abs(whole));
+  for (auto i = static_cast<std::ptrdiff_t>(digits.size()) - 3; i > 0; i -= 3)
+    digits.insert(static_cast<std::size_t>(i), " ");
+  return whole < 0 ? "-" + digits : digits;
+}
+std::string LocalizationManager::GetTextWithNumber(const std::string& key, double number) {
   std::string text = GetTextByKey(key);
-  ReplaceTags(text, "%tag_number%", std::to_string(number));
+  ReplaceTags(text, "%tag_number%", FormatNumber(number));
   return text;
 }
 std::string LocalizationManager::GetToggleText(const std::string& key, bool isOn) {

@@ -6,8 +6,9 @@
 // The game's texts by key, from assets/texts/. A missing one shows its key and is logged once.
 namespace LocalizationManager {
 std::string GetTextByKey(const std::string& key);
-std::string GetTextWithNumber(const std::string& key, int number);  // in place of its "%tag_number%"
-std::string GetToggleText(const std::string& key, bool isOn);       // "Music on"
+std::string FormatNumber(double number);                               // the nearest whole one: "12 480"
+std::string GetTextWithNumber(const std::string& key, double number);  // so, in place of its "%tag_number%"
+std::string GetToggleText(const std::string& key, bool isOn);          // "Music on"
 bool HasText(const std::string& key);
 }  // namespace LocalizationManager
 

@@ -14,6 +14,7 @@ class CustomAdvertisingManager {
   void ShowInterstitial(const std::string& placement, const std::function<void()>& callback);
   void ShowBanner() {}
   void HideBanner() {}
+  bool IsBannerShowing() const { return false; }
   bool IsFullScreenAdShowing() const { return isFullScreenAdShowing_; }
 
  private:

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/singletons/singleton_component.h"
+#include "core/util/localization_manager.h"
 #include "economy/record/play_time.h"
 
 // The player record: balances, distances, counters and one-time flags. It lives in the preferences;
@@ -16,8 +17,8 @@ class StatisticsManager : public SingletonComponent<StatisticsManager> {
 
   float Coins() const { return coins_; }
   float Gems() const { return gems_; }
-  std::string CoinsString() const { return std::to_string(static_cast<int>(Coins())); }
-  std::string GemsString() const { return std::to_string(static_cast<int>(Gems())); }
+  std::string CoinsString() const { return LocalizationManager::FormatNumber(std::trunc(Coins())); }
+  std::string GemsString() const { return LocalizationManager::FormatNumber(std::trunc(Gems())); }
   // Spending does not ask whether there is enough: callers compare first.
   void AddCoins(float addedCoins, const std::string& itemId, const std::string& category);
   void AddGems(float addedGems, const std::string& itemId, const std::string& category);

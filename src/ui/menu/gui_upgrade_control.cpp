@@ -87,8 +87,10 @@ void GUIUpgradeControl::UpdateButton() {
                               : isComplete           ? _completeUpgradeButtonLabelKey
                                                      : _lockedUpgradeButtonLabelKey;
   const bool isForCoins = action == Action::Buy || action == Action::Blocked;
-  const std::string bottom = isForCoins ? fmt::format("{} {}", currentUpgradeInfo_->CurrentPrice(), Texts::Coin)
-                                        : LocalizationManager::GetTextByKey(_videoFreeUpgradeButtonBottomLabelKey);
+  const std::string bottom =
+      isForCoins
+          ? fmt::format("{} {}", LocalizationManager::FormatNumber(currentUpgradeInfo_->CurrentPrice()), Texts::Coin)
+          : LocalizationManager::GetTextByKey(_videoFreeUpgradeButtonBottomLabelKey);
   _upgradeButtonTopLabel->SetText(LocalizationManager::GetTextByKey(topKey));
   _upgradeButtonBottomLabel->SetText(bottom);
   _upgradeButtonBottomLabel->GetNode().SetActive(action != Action::None);

@@ -18,6 +18,7 @@
 #include "meta/rewards/zbd_service.h"
 #include "meta/rewards/zivazad_handler.h"
 #include "services/ads/gadsme_placement_extensions.h"
+#include "ui/missions/daily_missions_popup.h"
 #include "ui/screens/universal_screen.h"
 
 template struct Registered<MenuScreen>;
@@ -61,9 +62,10 @@ void MenuScreen::OnEnable() {
     if (&screen != this && screen.screenType != GUIScreenType::Universal) ShowContent();
   });
   Listen(MissionsManager::OnMissionReached, &MenuScreen::RefreshDailyMissionAlert);
+  Listen(DailyMissionsPopup::OnNotificationStateChanged, &MenuScreen::RefreshDailyMissionAlert);
   Listen(MissionsManager::OnMissionsGenerated, [this] {
     if (GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::DailyMissionsPopup))
-      MissionsManager::Instance()->IsNewMissionsNotificationNeeded = false;
+      MissionsManager::Instance()->SetNewMissionsNotificationNeeded(false);
     RefreshDailyMissionAlert();
   });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this] { wasUpgradeBought_ = true; });
@@ -175,8 +177,8 @@ void MenuScreen::RefreshButtons() {
 }
 void MenuScreen::RefreshDailyMissionAlert() {
   const auto missions = MissionsManager::Instance();
-  _dailyMissionNotificationAlert->SetActive(missions->ReachedMissionsCount() > 0 ||
-                                            missions->IsNewMissionsNotificationNeeded);
+  _dailyMissionNotificationAlert->SetActive(missions->MissionsCountWithProgress(MissionProgressType::Reached) > 0 ||
+                                            missions->IsNewMissionsNotificationNeeded());
 }
 void MenuScreen::RefreshBitAlert() {
   _shopButtonNotificationAlert->SetActive(bitService_ && bitService_->IsNeedShowBitNotification());

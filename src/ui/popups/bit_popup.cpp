@@ -21,7 +21,7 @@ void BitPopup::OnEnable() {
 void BitPopup::Show(const ShowRequest& request) {
   GUIPopup::Show(request);
   topLabel->SetText(fmt::format("{} {} {}", LocalizationManager::GetTextByKey("ui.popup.bit.label.central.top.left"),
-                                static_cast<int>(StatisticsManager::Instance()->MaxDistance),
+                                LocalizationManager::FormatNumber(StatisticsManager::Instance()->MaxDistance),
                                 LocalizationManager::GetTextByKey("ui.popup.bit.label.central.top.right")));
   const BitInfo* bit = purchasableBitService_->CurrentShowingBitInfo();
   bitIcon->GetNode().SetActive(bit != nullptr);

@@ -68,5 +68,6 @@ void GUIScrollGemsItem::UpdateUniqueLabels(bool isElementsVisible) {
   const int newPrice = purchasableBitService_->PurchasableBitNotifications().GemsPriceForBitsScrollItemsNotification();
   notificationAlert->SetActive(isElementsVisible && newPrice == CurrentInfo().priceGems);
   priceBackground->SetActive(isElementsVisible);
-  if (isElementsVisible) buttonLabel->SetText(std::to_string(purchasableBitService_->GetBitPrice(Type()).Price));
+  if (isElementsVisible)
+    buttonLabel->SetText(LocalizationManager::FormatNumber(purchasableBitService_->GetBitPrice(Type()).Price));
 }

@@ -22,8 +22,7 @@ float FlownDistance() {
 
 void MoneyFlyingPopup::Show(const ShowRequest& request) {
   MoneyOfflinePopup::Show(request);
-  distanceLabel->SetText(
-      LocalizationManager::GetTextWithNumber("ui.popup.reward.distance", static_cast<int>(FlownDistance())));
+  distanceLabel->SetText(LocalizationManager::GetTextWithNumber("ui.popup.reward.distance", FlownDistance()));
 }
 
 int MoneyFlyingPopup::CalculateCoins() const {

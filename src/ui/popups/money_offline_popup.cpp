@@ -1,12 +1,15 @@
 #include "ui/popups/money_offline_popup.h"
 
 #include "core/gui/gui_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "core/util/common_utility.h"
+#include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
+#include "ui/screens/universal_screen.h"
 
 template struct Registered<MoneyOfflinePopup>;
 
@@ -36,7 +39,7 @@ void MoneyOfflinePopup::Show(const ShowRequest& request) {
   Coins = CalculateCoins();
   InitializeMultipliedCoins();
   claimLabel->UpdateCoins(Coins);
-  claimXLabel->SetText(fmt::format("{} {}", MultipliedCoins, Texts::Coin));
+  claimXLabel->SetText(fmt::format("{} {}", LocalizationManager::FormatNumber(MultipliedCoins), Texts::Coin));
   popupAnimation->Play("appear", false);
   popupAnimation->Queue("idle", true);
   sparkles_.Play("FxPopupOfflineSparkles", *sparkleEffectParentTransform);
@@ -72,10 +75,18 @@ void MoneyOfflinePopup::InitializeMultipliedCoins() {
 // ---- payment ----
 bool MoneyOfflinePopup::PayReward(int coins, const std::string& reason) {
   if (std::exchange(isRewardClaimed_, true)) return false;
+  auto* bar = GUIScreenManager::Instance()->ScreenByType<UniversalScreen>(GUIScreenType::Universal);
+  const bool isSeen = bar && coins > 0;
+  if (isSeen) bar->ReceiveCoins(coins, popupAnimation->GetNode().WorldPosition());
   StatisticsManager::Instance()->AddCoins(static_cast<float>(coins), reason, "action_reward");
   SetSkippedMoney(0, GUIMoneyPopupMultiplierType::None);
-  Hide();
+  isSeen ? Start(HideAfterCoins()) : Hide();
   return true;
+}
+Task<> MoneyOfflinePopup::HideAfterCoins() {
+  GUIManager::InputDisable(this);
+  co_await UnscaledDelay(UniversalScreen::kCoinsFlight);
+  Hide();
 }
 void MoneyOfflinePopup::GetVideoReward(const std::string& reason) {
   if (isRewardClaimed_) return;

@@ -45,6 +45,7 @@ class MoneyOfflinePopup : public GUIPopup {
   const CoinsMultiplierInfo* FindMultiplier(GUIMoneyPopupMultiplierType type) const;
   void SetSkippedMoney(int value, GUIMoneyPopupMultiplierType multiplierType) const;
   void KeepRewardForLater();
+  Task<> HideAfterCoins();
 
   Ref<Button> claimButton, claimXButton;
   Ref<UITextCounter> claimLabel;

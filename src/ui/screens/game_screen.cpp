@@ -34,6 +34,7 @@ void GameScreen::OnEnable() {
 void GameScreen::Show(const ShowRequest& request) {
   GUIScreen::Show(request);
   distanceBar->Initialize();
+  missionNotification->ResetState();
 }
 
 void GameScreen::ApplyBackAction() {
@@ -62,7 +63,7 @@ void GameScreen::ShowDistanceBar(bool isShowNeeded) {
 
 void GameScreen::DistancePointer::Show(float distance, float goal) {
   slider->SetValue(ShareOfGoal(distance, goal));
-  const int whole = static_cast<int>(distance);
+  const int whole = static_cast<int>(std::lround(distance));
   if (whole != std::exchange(shownDistance_, whole))
     distanceLabel->SetText(LocalizationManager::GetTextWithNumber(textKey, whole));
 }

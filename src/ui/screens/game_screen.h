@@ -3,6 +3,7 @@
 #include "core/gui/screen_events.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
+#include "ui/missions/mission_notification.h"
 #include "ui/screens/gui_screen_back_button.h"
 #include "ui/widgets/pointer_event_trigger.h"
 #include "ui/widgets/progress_bar_color.h"
@@ -27,7 +28,7 @@ class GameScreen : public GUIScreen, public IGUIScreenBackButton, public GameScr
     int shownDistance_ = -1;
   };
   REFLECT(GameScreen, mainButtonPointer, distanceBar, distanceBarAnimation, currentDistancePointer,
-          maxDistancePointer, progressBarEffectParentTransform)
+          maxDistancePointer, progressBarEffectParentTransform, missionNotification)
 
   void ApplyBackAction() override;
 
@@ -45,6 +46,7 @@ class GameScreen : public GUIScreen, public IGUIScreenBackButton, public GameScr
   Ref<Tweener> distanceBarAnimation;  // brings the bar into view
   DistancePointer currentDistancePointer, maxDistancePointer;
   Ref<Node> progressBarEffectParentTransform;
+  Ref<MissionNotification> missionNotification;
   bool isGoalReached_ = false;
   bool isDistanceProgressBarVisible_ = false;
 };

@@ -17,11 +17,12 @@ void GUIRouletteSlot::InitSlot(RouletteSlotType slotType, const RouletteRewardIn
     case RouletteRewardType::CoinsSmall:
     case RouletteRewardType::CoinsMedium:
     case RouletteRewardType::CoinsLarge:
-      return ShowPrize(prefix + std::to_string(RouletteManager::Instance()->CoinsRewardByType(prize_.type)),
-                       sourceInfo.sprite);
+      return ShowPrize(
+          prefix + LocalizationManager::FormatNumber(RouletteManager::Instance()->CoinsRewardByType(prize_.type)),
+          sourceInfo.sprite);
     case RouletteRewardType::GemsMedium:
     case RouletteRewardType::GemsJackpot:
-      return ShowPrize(prefix + std::to_string(sourceInfo.fixedReward), sourceInfo.sprite);
+      return ShowPrize(prefix + LocalizationManager::FormatNumber(sourceInfo.fixedReward), sourceInfo.sprite);
     case RouletteRewardType::Upgrade:
       return ShowUpgrade();
     case RouletteRewardType::Booster:

@@ -28,7 +28,11 @@ void LeaderBoardScreen::OnEnable() {
   Listen(continueButton->clicked, &LeaderBoardScreen::OnCloseButtonClicked);
   Listen(LeaderboardView::OnBoardAppear, [this] { isShowed_ = true; });
   Listen(BigboardMapView::OnBigboardAppear, [this] { isShowed_ = true; });
-  Listen(GUIPopup::OnHide, [this](GUIPopup& popup) { OnPopupHidden(popup.popupType); });
+  Listen(GUIPopup::OnShowStart, [this] { continueAnimation->SetBeginState(); });
+  Listen(GUIPopup::OnHide, [this](GUIPopup& popup) {
+    if (popup.popupType != GUIPopupType::MoneyFlying) continueAnimation->SetEndState();
+    OnPopupHidden(popup.popupType);
+  });
 }
 
 // Unscaled: a slowed game must not keep the player here.

@@ -9,7 +9,7 @@ class IPurchasableBitService;
 // Over the world while a board there shows the result: the button that leads on, usable once the board stands.
 class LeaderBoardScreen : public GUIScreen, public LeaderBoardScreenEvents {
  public:
-  REFLECT(LeaderBoardScreen, tapShowingDelay, continueButton, maxMenuLayouterWaitTime)
+  REFLECT(LeaderBoardScreen, tapShowingDelay, continueButton, continueAnimation, maxMenuLayouterWaitTime)
   void Construct(Services& services) override;
   void OnEnable() override;
 
@@ -23,6 +23,7 @@ class LeaderBoardScreen : public GUIScreen, public LeaderBoardScreenEvents {
 
   float tapShowingDelay = 0.5f;  // when bats are to be shown next
   Ref<Button> continueButton;
+  Ref<Tweener> continueAnimation;     // it is away while a popup is open
   float maxMenuLayouterWaitTime = 3;  // the longest wait for a board
   IPurchasableBitService* purchasableBitService_ = nullptr;
   bool isShowed_ = false;  // a board has landed

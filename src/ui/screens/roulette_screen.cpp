@@ -58,7 +58,8 @@ RouletteScreen::WinnerLook RouletteScreen::LookOf(const GUIRouletteSlot& winner)
   const auto type = winner.Prize().type;
   const auto text = [](const char* key) { return LocalizationManager::GetTextByKey(key); };
   const auto coins = [&] {
-    return fmt::format("{} {}", roulette->CoinsRewardByType(type), text("ui.roulette.labelwin.postfix.coins"));
+    return fmt::format("{} {}", LocalizationManager::FormatNumber(roulette->CoinsRewardByType(type)),
+                       text("ui.roulette.labelwin.postfix.coins"));
   };
   const auto gems = [&] {
     return fmt::format("{} {}", roulette->GemsRewardByType(type), text("ui.roulette.labelwin.postfix.gems"));

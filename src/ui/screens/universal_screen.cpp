@@ -24,9 +24,10 @@ constexpr int kBehindPopups = 5, kAbovePopups = 20;  // the popups' own canvas l
 bool IsBitPopup(GUIPopupType type) {
   return type == GUIPopupType::BitsChoosingPopup || type == GUIPopupType::BitsUpgradingPopup;
 }
-// The player spends in it: the balances stay in sight.
+// The player spends or earns in it: the balances stay in sight.
 bool IsCurrencyPopup(GUIPopupType type) {
-  return IsBitPopup(type) || type == GUIPopupType::BoosterAcquire || type == GUIPopupType::BoosterAcquireTutorial;
+  return IsBitPopup(type) || type == GUIPopupType::MoneyFlying || type == GUIPopupType::MoneyOffline ||
+         type == GUIPopupType::BoosterAcquire || type == GUIPopupType::BoosterAcquireTutorial;
 }
 bool HidesBoosters(GUIPopupType type) { return type == GUIPopupType::Tutorial || type == GUIPopupType::Pause; }
 bool IsBoostersMenuOpen() { return GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu) != nullptr; }
@@ -120,7 +121,7 @@ void UniversalScreen::Show(const ShowRequest& request) {
   _commonCanvas->SetEndStateImmediately();
   const auto record = StatisticsManager::Instance();
   SetShown(*currenciesMoveControl, record->MatchesCount() > 0, true, "show_control");
-  coinsLabel->SetText(record->CoinsString());
+  ShowCoins();
   _gemsCounter->UpdateCoins(static_cast<int>(record->Gems()));
   SetShown(*backButtonAppearControl, TutorialManager::Instance()->IsAmazingHitTutorialFinished(), true, "show_control");
 }

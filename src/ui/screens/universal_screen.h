@@ -44,6 +44,9 @@ class UniversalScreen : public GUIScreen {
   void ShowBoostersMenuButton();
   void HideBoostersMenuButton();
   void EnableMiniHelp(bool isEnabled);
+  // Of coins that are just being added: they fly there, and the balance counts up as they land.
+  void ReceiveCoins(int amount, Vec2 from);                      // in the world
+  static constexpr double kCoinsFlight = 0.95;                   // seconds, until the last one has landed
   void ShowCollisionLabel(int comboCount, Vec2 collisionPoint);  // in the world
 
   using GUIScreen::Hide;
@@ -69,6 +72,8 @@ class UniversalScreen : public GUIScreen {
   void HideChest();
 
   // ---- universal_screen_counters.cpp ----
+  void ShowCoins();
+  void SendCoin(Vec2 from, double delay, int amount);
   void StatisticsManager_OnCoinsChanged(bool isAdded);
   void StatisticsManager_OnGemsChanged(bool isAdded);
   void Celebrate(Ref<ParticleSystemHandler>& effect, const char* name, Node& parent);
@@ -93,6 +98,7 @@ class UniversalScreen : public GUIScreen {
   Ref<GUIControl> backButtonAppearControl;
   Ref<Image> backButtonIconImage;
   Ref<Label> coinsLabel;
+  int coinsOnTheirWay_ = 0;
   Ref<UITextCounter> _gemsCounter;
   Ref<Button> bitcoinsButton;
   Ref<Label> bitcoinsLabel;

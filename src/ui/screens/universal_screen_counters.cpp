@@ -1,13 +1,18 @@
 #include <numbers>
 
+#include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "engine/math/random.h"
 #include "meta/rewards/zbd_service.h"
 #include "ui/screens/universal_screen.h"
 
 // The balances, each with a burst of its own when it grows.
 
 namespace {
+constexpr int kCoins = 10;  // seen, however many are paid
+constexpr double kHop = 0.12, kFlight = 0.28, kRinging = UniversalScreen::kCoinsFlight - kHop - kFlight;
+
 void Bounce(Node& icon) {
   constexpr float kHeight = 0.25f;
   constexpr double kSeconds = 0.3;
@@ -26,9 +31,51 @@ void UniversalScreen::Celebrate(Ref<ParticleSystemHandler>& effect, const char* 
   effect = ParticleSystemManager::Instance()->CreateSystem(name, false, {}, 0, &parent, TransformMode::Local);
   if (effect) effect->Play();
 }
+void UniversalScreen::ShowCoins() {
+  const float balance = std::trunc(StatisticsManager::Instance()->Coins());
+  coinsLabel->SetText(LocalizationManager::FormatNumber(balance - static_cast<float>(coinsOnTheirWay_)));
+}
+void UniversalScreen::ReceiveCoins(int amount, Vec2 from) {
+  const int count = std::min(amount, kCoins);
+  coinsOnTheirWay_ += amount;
+  for (int i = 0; i < count; ++i) SendCoin(from, kRinging * i / kCoins, amount * (i + 1) / count - amount * i / count);
+}
+// It hops out of the heap, then is drawn to the balance.
+void UniversalScreen::SendCoin(Vec2 from, double delay, int amount) {
+  constexpr Vec2 kSize{96, 96};
+  const auto& icon = *coinsEffectParentTransform;
+  Node& coin = currenciesCanvas->GetNode().AddChild("flying coin");
+  coin.Add<UiRect>([&](UiRect& rect) { rect.size = kSize; });
+  coin.Add<Image>([&](Image& image) {
+    image.texture = icon.Get<Image>()->texture;
+    image.isRaycastTarget = false;
+  });
+  coin.SetScale({});
+  const Vec2 out = from + Vec2{Random::Range(-220.f, 220.f), Random::Range(60.f, 260.f)};
+  const auto hop = [node = Ref<Node>(&coin), from, out](float t) {
+    node->SetWorldPosition(Lerp(from, out, t));
+    node->SetScale({t, t});
+  };
+  const auto fly = [node = Ref<Node>(&coin), out, target = coinsEffectParentTransform](float t) {
+    node->SetWorldPosition(Lerp(out, target->WorldPosition(), t));
+  };
+  Sequence(coin)
+      .SetUnscaled()
+      .AppendInterval(delay)
+      .Append({kHop, hop, Ease::quadOut})
+      .Append({kFlight, fly, Ease::quadIn})
+      .AppendCallback([this, amount, node = Ref<Node>(&coin)] {
+        coinsOnTheirWay_ -= amount;
+        ShowCoins();
+        Celebrate(coinsEffect_, "FxCounterAdd", *coinsEffectParentTransform);
+        AudioManager::Instance()->PlayAudioWithKey("coin_counted");
+        node->Destroy();
+      })
+      .Play();
+}
 void UniversalScreen::StatisticsManager_OnCoinsChanged(bool isAdded) {
-  coinsLabel->SetText(StatisticsManager::Instance()->CoinsString());
-  if (isAdded) Celebrate(coinsEffect_, "FxCounterAdd", *coinsEffectParentTransform);
+  ShowCoins();
+  if (isAdded && coinsOnTheirWay_ == 0) Celebrate(coinsEffect_, "FxCounterAdd", *coinsEffectParentTransform);
 }
 void UniversalScreen::StatisticsManager_OnGemsChanged(bool isAdded) {
   _gemsCounter->UpdateCoins(static_cast<int>(StatisticsManager::Instance()->Gems()));
@@ -43,7 +90,7 @@ void UniversalScreen::ConnectBitcoins() {
 Task<> UniversalScreen::RefreshBitcoins() {
   bitcoinsButton->GetNode().SetActive(zbdSettings_->IsZbdEnabled && zbdService_->IsInitialized());
   const auto data = co_await zbdService_->GetUserData();
-  bitcoinsLabel->SetText(std::to_string(data ? data->Balance : 0));
+  bitcoinsLabel->SetText(LocalizationManager::FormatNumber(data ? data->Balance : 0));
   if (!zbdService_->IsInitialized()) co_return;
   if (data)
     LogInfo("[Zbd] user data balance  on start: {}", data->Balance);
@@ -52,7 +99,7 @@ Task<> UniversalScreen::RefreshBitcoins() {
 }
 Task<> UniversalScreen::CelebrateBitcoins() {
   const auto data = co_await zbdService_->GetUserData();
-  bitcoinsLabel->SetText(std::to_string(data ? data->Balance : 0));
+  bitcoinsLabel->SetText(LocalizationManager::FormatNumber(data ? data->Balance : 0));
   if (!data) co_return;
   LogInfo("[ZbdCounter] user data balance : {}", data->Balance);
   Celebrate(bitcoinsEffect_, "FxBicoindAdd", *bitcoinsEffectParentTransform);

@@ -1,5 +1,7 @@
 #include "ui/widgets/ui_text_counter.h"
 
+#include "core/util/localization_manager.h"
+
 template struct Registered<UITextCounter>;
 
 void UITextCounter::UpdateCoins(int newAmount) {
@@ -11,7 +13,7 @@ void UITextCounter::UpdateCoins(int newAmount) {
       .Append({kSeconds,
                [this, from, newAmount](float t) {
                  const double shown = from + (static_cast<double>(newAmount) - from) * static_cast<double>(t);
-                 coinText->SetText(std::to_string(std::lround(shown)));
+                 coinText->SetText(LocalizationManager::FormatNumber(shown));
                },
                Ease::quadOut})
       .Play();

@@ -27,7 +27,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
 
   const int flight = flight_;
   collidable->CollidePreBegin(collision);
-  MissionsManager::Instance()->CheckMissionsCollide(*collidable);
+  MissionsManager::Instance()->CheckMissionsCollide(collidable->Type());
   const CollisionSweep::Answer answer{collidable->IsNextCollideAvailable(), true};
   if (isGround) {
     timeBeforeNextGroundCollision_ = MIN_DELAY_BETWEEN_GROUND_COLLISION;
