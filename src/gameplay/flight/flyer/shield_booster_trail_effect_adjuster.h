@@ -2,7 +2,7 @@
 #include "economy/boosters/booster.h"
 #include "engine/render/particle_trail.h"
 
-// Behind an armed shield two of the penguin's ribbons are as wide as the shield.
+// Behind an armed shield the penguin's wake is as wide as the shield.
 class ShieldBoosterTrailEffectAdjuster : public Component {
  public:
   REFLECT(ShieldBoosterTrailEffectAdjuster, _trailRenderer1, _trailRenderer2, _shieldBoosterType)
