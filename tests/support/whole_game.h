@@ -21,8 +21,11 @@ class WholeGame : public testing::Test {
     Random::Seed(7);
     MainInstaller::InstallBindings(services_);
     ServicesInstaller::InstallBindings(services_);
-    for (const char* tutorial : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
-                                 "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
+    for (const char* tutorial :
+         {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished", "is_amazing_hit_tutorial_finished",
+          "is_upgrade_tutorial_finished", "is_elk_tutorial_finished", "is_mushroom_tutorial_finished",
+          "is_swimming_killer_whale_tutorial_finished", "is_ice_hill_tutorial_finished",
+          "is_ice_archer_tutorial_finished", "is_walrus_and_seal_tutorial_finished"})
       CustomPrefs::SetBool(tutorial, true);
   }
   void Open() {

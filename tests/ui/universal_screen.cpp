@@ -151,15 +151,17 @@ TEST_F(TopBarTest, NumbersOfTheAnnouncementsEndAtTheirLastDigits) {
   Open(5);
   auto& combo = dynamic_cast<ComboAnnouncerView&>(View("combo"));
   auto& high = dynamic_cast<SkyDiverAnnouncerView&>(View("sky_diver"));
-  const auto textOf = [](const AnnouncerView& view) { return view.GetNode().Find("all/count")->Get<Label>()->Text(); };
+  const auto textOf = [](const AnnouncerView& view, const char* path) {
+    return view.GetNode().Find(path)->Get<Label>()->Text();
+  };
   for (const auto& [value, text] : std::map<int, std::string>{{7, "7"}, {42, "42"}, {150, "99"}}) {
     combo.SetValue(value);
-    EXPECT_EQ(textOf(combo), text);
+    EXPECT_EQ(textOf(combo, "all/hop/count"), text);
   }
   for (const auto& [value, text] :
        std::map<float, std::string>{{0.05f, "0.05"}, {3.456f, "3.46"}, {12.5f, "12.50"}, {100.2f, "99.99"}}) {
     high.SetValue(value);
-    EXPECT_EQ(textOf(high), text);
+    EXPECT_EQ(textOf(high, "all/count"), text);
   }
 }
 }  // namespace

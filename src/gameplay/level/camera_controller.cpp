@@ -59,6 +59,7 @@ void CameraController::OnEnable() {
                                                         TransformMode::Local);
   });
   Listen(BeatingCharacter::OnIdealKick, [this] {
+    flashSteps_ = FlashSteps;
     maxZoomChangePerFrame_ = RizadoZivevMaxCameraZoomChangePerFrame;
     Scheduler::Instance().CallMethodWithDelay(
         this, [this] { maxZoomChangePerFrame_ = MaxCameraZoomChangePerFrame; }, ChangeMaxCameraZoomSpeedPerFrameTime);
@@ -82,23 +83,19 @@ void CameraController::ResetCameraSettings() {
   isFinishZoomingAvailable_ = false;
   mainCustomCamera->SetZoomFactor(DefaultZoom());
   additionalOffset_ = appliedOffset_ = {};
-  offsetEasing_ = {};
+  offsetEasing_ = restingHeight_ = {};
   GetNode().SetWorldPosition({0, defaultY_});
   isSwimming_ = false;
   lowerY_ = upperY_ = defaultY_;
   current_ = &rizadoZivevCameraControllerSettings;
   gradientFactor_ = 0;
   areStarsShown_ = false;
-  for (const auto& effect : {stars_, milkyWay_})
-    if (effect) {
-      effect->Stop();
-      effect->Clear();
-    }
+  ClearStars();
 }
 
 void CameraController::CustomCamera_OnResolutionChanged(Vec2 resolution) {
-  const float restingX = WorldToScreenPoint(flyerPosition_).x;
   mainCustomCamera->SetZoomFactor(DefaultZoom());
+  const float restingX = WorldToScreenPoint(flyerPosition_).x;
   if (isFlightStarted_ && (levelState_ == LevelState::Finish || levelState_ == LevelState::WaitingRevive)) {
     const float x = ScreenToWorldPoint({restingX - deadCharacterRelativeXPosition * resolution.x, 0}).x;
     GetNode().SetWorldPosition({x, GetNode().WorldPosition().y});
@@ -133,8 +130,8 @@ Vec2 CameraController::UpdateCameraController(float deltaTime, Vec2 flyingCharac
   UpdateFollowLimits();
   if (offsetEasing_.IsRunning()) additionalOffset_ = offsetEasing_.Advance(deltaTime);
   UpdateZoom(deltaTime, flyingCharacterPosition, flyingCharacterVelocity);
-  const Vec2 way = Follow(flyingCharacterPosition);
-  UpdateSky(flyingCharacterPosition);
+  const Vec2 way = Follow(deltaTime, flyingCharacterPosition);
+  UpdateSky(flyingCharacterPosition, way);
   if (snowFullEffectParentTransform) {
     const Vec2 snow = snowFullEffectParentTransform->WorldPosition();
     snowFullEffectParentTransform->SetWorldPosition({snow.x, 0});
@@ -192,7 +189,7 @@ void CameraController::UpdateZoom(float deltaTime, Vec2 position, Vec2 velocity)
   if (std::abs(change) > 1e-6f) mainCustomCamera->SetZoomFactor(zoom + std::clamp(change, -limit, limit));
 }
 
-Vec2 CameraController::Follow(Vec2 position) {
+Vec2 CameraController::Follow(float deltaTime, Vec2 position) {
   const Vec2 before = GetNode().WorldPosition();
   GetNode().SetWorldPosition(before - appliedOffset_);
   const auto& frame = Current();
@@ -208,13 +205,15 @@ Vec2 CameraController::Follow(Vec2 position) {
   const Vec2 now = GetNode().WorldPosition();
   const float most = IsFollowActive() && position.y >= groundHeight ? followCameraSettings.maxCameraYUpOffsetPerSecond
                                                                     : frame.maxCameraYUpOffsetPerSecond;
-  const float y = std::clamp(std::clamp(now.y + way.y, std::min(lowerY_, upperY_), upperY_) - now.y, -most, most);
+  const float y = restingHeight_.IsRunning()
+                      ? restingHeight_.Advance(deltaTime).y - now.y
+                      : std::clamp(std::clamp(now.y + way.y, std::min(lowerY_, upperY_), upperY_) - now.y, -most, most);
   GetNode().SetWorldPosition(now + Vec2{way.x, y} + additionalOffset_);
   appliedOffset_ = additionalOffset_;
   return GetNode().WorldPosition() - before;
 }
 
-void CameraController::UpdateSky(Vec2 position) {
+void CameraController::UpdateSky(Vec2 position, Vec2 way) {
   const auto manager = BackgroundManager::InstanceIfExist();
   if (!manager || manager->ExistingBackgrounds().empty()) return;
   const Background& background = *manager->ExistingBackgrounds().back();
@@ -238,6 +237,20 @@ void CameraController::UpdateSky(Vec2 position) {
     areStarsShown_ = false;
     for (const auto& effect : {stars_, milkyWay_})
       if (effect) effect->Stop();
+  }
+  if (gradientFactor_ == 0) ClearStars();
+  if (!milkyWay_) return;
+  Node& drifting = milkyWay_->GetNode();
+  const Vec2 drift = drifting.Position() - way * milkyWaySpeed;
+  drifting.SetPosition(
+      {std::clamp(drift.x, -milkyWayRange, milkyWayRange), std::clamp(drift.y, -milkyWayRange, milkyWayRange)});
+}
+
+void CameraController::ClearStars() {
+  for (const auto& effect : {stars_, milkyWay_}) {
+    if (!effect) continue;
+    effect->Stop();
+    effect->Clear();
   }
 }
 
@@ -280,12 +293,14 @@ void CameraController::UpdateFade() {
   if (!fadeSpriteRenderer) return;
   const float step = Clock::Main().UnscaledStep() / fadeDuration_;
   fadeProgress_ = std::clamp(fadeProgress_ + (fadeSenders_.empty() ? -step : step), 0.0f, 1.0f);
-  fadeSpriteRenderer->SetEnabled(fadeProgress_ > 0);
-  if (fadeProgress_ <= 0) return;
+  const bool isFlashing = flashSteps_ > 0;
+  if (isFlashing) --flashSteps_;
+  fadeSpriteRenderer->SetEnabled(isFlashing || fadeProgress_ > 0);
+  if (!fadeSpriteRenderer->IsEnabled()) return;
   fadeSpriteRenderer->size = ScreenSizeInWorld();
   fadeSpriteRenderer->GetNode().SetWorldPosition(View().Centre());
-  fadeSpriteRenderer->color = fadeTarget_;
-  fadeSpriteRenderer->color.a *= fadeProgress_;
+  fadeSpriteRenderer->color = isFlashing ? Color{1, 1, 1, 0.85f} : fadeTarget_;
+  if (!isFlashing) fadeSpriteRenderer->color.a *= fadeProgress_;
 }
 
 // ---- the end of a flight ----
@@ -301,8 +316,11 @@ void CameraController::ChangeAdditionalOffset(Vec2 target, float duration, const
   offsetEasing_ = {};
 }
 
-// Eases to the resting penguin.
+// Eases to the resting penguin, also when it came down faster than the view.
 void CameraController::FrameResting(float zoom, float extraOffset) {
+  upperY_ = defaultY_;
+  const float height = GetNode().WorldPosition().y;
+  restingHeight_ = {{0, height}, {0, defaultY_ - height}, 0, restingHeightDuration, &deadCharacterOffsetCurve};
   ChangeAdditionalOffset(additionalOffset_, 0, nullptr);
   const float x = deadCharacterRelativeXPosition * Screen::size.x * ZoomFactor() / zoom;
   const float way = flyerPosition_.x - ScreenToWorldPoint({x, 0}).x + extraOffset;

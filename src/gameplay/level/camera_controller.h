@@ -45,10 +45,11 @@ class CameraController : public SingletonComponent<CameraController> {
  public:
   REFLECT(CameraController, mainCustomCamera, groundHeight, defaultZoomMultiplier, rizadoZivevCameraControllerSettings,
           cosmosLaunchCameraControllerSettings, followCameraSettings, swimmingOffset, deadCharacterRelativeXPosition,
-          deadCharacterOffsetDuration, deadCharacterOffsetCurve, reviveOffsetDuration, reviveZoomMultiplier,
-          revivePositionOffset, reviveOffsetCurve, snowFullEffectParentTransform, backgroundChangeEffectName,
-          starsEffectParentTransform, starsEffectName, milkyWayEffectName, fadeSpriteRenderer, fadeColor, fadeAlpha,
-          gust, (IsCameraFollowCharacter, .remote = "IsCameraFollowCharacter"))
+          deadCharacterOffsetDuration, deadCharacterOffsetCurve, restingHeightDuration, reviveOffsetDuration,
+          reviveZoomMultiplier, revivePositionOffset, reviveOffsetCurve, snowFullEffectParentTransform,
+          backgroundChangeEffectName, starsEffectParentTransform, starsEffectName, milkyWayEffectName, milkyWaySpeed,
+          milkyWayRange, fadeSpriteRenderer, fadeColor, fadeAlpha, gust,
+          (IsCameraFollowCharacter, .remote = "IsCameraFollowCharacter"))
 
   static inline Event<Vec2> ResolutionChanged;  // the camera has adapted to the window's new size
 
@@ -81,6 +82,7 @@ class CameraController : public SingletonComponent<CameraController> {
  private:
   static constexpr float MaxCameraZoomChangePerFrame = 0.001f, RizadoZivevMaxCameraZoomChangePerFrame = 0.002f;
   static constexpr float ChangeMaxCameraZoomSpeedPerFrameTime = 1;
+  static constexpr int FlashSteps = 2;  // of an ideal kick
   static constexpr float GradientFactorToShowStars = 0.2f, GradientFactorToHideStars = 0.8f;
 
   struct Easing {  // from a value to another one
@@ -96,8 +98,9 @@ class CameraController : public SingletonComponent<CameraController> {
   void Initialize();
   void UpdateFollowLimits();
   void UpdateZoom(float deltaTime, Vec2 position, Vec2 velocity);
-  Vec2 Follow(Vec2 position);
-  void UpdateSky(Vec2 position);
+  Vec2 Follow(float deltaTime, Vec2 position);
+  void UpdateSky(Vec2 position, Vec2 way);
+  void ClearStars();
   void UpdateShake(float deltaTime);
   void UpdateFade();
   void ChangeAdditionalOffset(Vec2 target, float duration, const Curve* curve);
@@ -114,6 +117,7 @@ class CameraController : public SingletonComponent<CameraController> {
   float swimmingOffset = 200;
   float deadCharacterRelativeXPosition = 0.5f, deadCharacterOffsetDuration = 1;
   Curve deadCharacterOffsetCurve = Curve::FromText("sineInOut");
+  float restingHeightDuration = 0.4f;  // until the road is back in its place, where the boards stand
   float reviveOffsetDuration = 0.5f, reviveZoomMultiplier = 1.3f;
   Vec2 revivePositionOffset;
   Curve reviveOffsetCurve = Curve::FromText("sineInOut");
@@ -121,6 +125,7 @@ class CameraController : public SingletonComponent<CameraController> {
   std::string backgroundChangeEffectName;
   Ref<Node> starsEffectParentTransform;
   std::string starsEffectName, milkyWayEffectName;
+  float milkyWaySpeed = 0.02f, milkyWayRange = 1000;  // its share of the camera's way, and how far it drifts
   Ref<SpriteRenderer> fadeSpriteRenderer;
   Color fadeColor{0.1f, 0.14f, 0.31f, 1};
   float fadeAlpha = 0.5f;
@@ -130,7 +135,7 @@ class CameraController : public SingletonComponent<CameraController> {
   const CameraControllerSettings* current_ = nullptr;
   float defaultY_ = 0, lowerY_ = 0, upperY_ = 0;
   Vec2 additionalOffset_, appliedOffset_;
-  Easing offsetEasing_, finishZoom_;
+  Easing offsetEasing_, finishZoom_, restingHeight_;
   bool isFinishZoomingAvailable_ = false;
   float maxZoomChangePerFrame_ = MaxCameraZoomChangePerFrame;
   float zoomDownDelay_ = 0;
@@ -144,6 +149,7 @@ class CameraController : public SingletonComponent<CameraController> {
   Ref<ParticleSystemHandler> stars_, milkyWay_;
   bool areStarsShown_ = false;
   std::vector<ObjectId> fadeSenders_;
+  int flashSteps_ = 0;
   float fadeProgress_ = 0, fadeDuration_ = 1;
   Color fadeTarget_;
 };

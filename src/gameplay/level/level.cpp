@@ -28,6 +28,12 @@ template struct Registered<Level>;
 
 namespace {
 const Vec2 kDashTutorialKick{-6500, 2000};
+bool HasEnded(const FlyingCharacter& penguin) {
+  using enum FlyingCharacterState;
+  const auto state = penguin.CurrentFlyingCharacterState();
+  return state == Finish || state == DeathFalling || state == DeathFlagFalling ||
+         penguin.DeathType() != FlyingCharacterDeathType::None;
+}
 constexpr std::array kMilestones = {5, 10, 15, 25, 35, 50, 75, 100};  // finished matches
 }  // namespace
 
@@ -62,8 +68,12 @@ void Level::OnEnable() {
     if (bear_) bear_->ReactToCrap();
   });
   Listen(BeatingCharacter::OnBeat, &Level::BeatingCharacter_OnBeat);
-  Listen(BeatingCharacter::OnWhack, &Level::BeatingCharacter_OnWhack);
-  Listen(BeatingCharacter::OnShot, &Level::BeatingCharacter_OnShot);
+  Listen(BeatingCharacter::OnWhack, [this] {
+    if (state_ == LevelState::WhackAMole) whacking.BatHits(*penguin_);
+  });
+  Listen(BeatingCharacter::OnShot, [this] {
+    if (state_ == LevelState::WhackAMole) whacking.BlowEnds(*bear_);
+  });
   Listen(DeadCharacter::OnDeadFlyingCharacterRemoved,
          [this](DeadCharacter& character) { deadCharacters.KnockedAway(character); });
   Listen(IceHoleObstacle::OnIceHoleEntered, [this](Vec2 right, Vec2 left) { marks.IceHoleEntered(right.x, left.x); });
@@ -247,7 +257,7 @@ void Level::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCha
 void Level::FlyingCharacter_OnCollide(CollidableType type, CollisionReactionType reaction) {
   if (dashDistance_ > 0 && type != CollidableType::Coin && type != CollidableType::Gem)
     DashHit.Raise(NameOf(type), std::exchange(dashDistance_, 0));
-  if (reaction == CollisionReactionType::Reset) {
+  if (reaction == CollisionReactionType::Reset || HasEnded(*penguin_)) {  // no praise for a deadly touch
     comboMax_ = std::max(comboMax_, collisionsInAir_);
     collisionsInAir_ = 0;
   } else if (reaction == CollisionReactionType::Add) {

@@ -9,6 +9,7 @@
 #include "gameplay/level/parallax_objects.h"
 #include "gameplay/level/result_boards.h"
 #include "gameplay/level/revive_service.h"
+#include "gameplay/level/whacking.h"
 
 class Background;
 class BeatingCharacter;
@@ -31,7 +32,7 @@ struct LevelFinishReport {
 class Level : public Component, public LevelEvents {
  public:
   static constexpr int MIN_COMBO_COLLIDES_COUNT = 2;
-  static inline Event<Vec2> OnFlyingStart;                    // its velocity
+  static inline Event<Vec2> OnFlyingStart;  // its velocity
   static inline Event<float> OnScoreMultiplierUpdate;
   static inline Event<> OnAbilityStartActive;
   static inline Event<float, float> OnBoardEndFalling;     // a result board has landed: its left and right border
@@ -46,9 +47,9 @@ class Level : public Component, public LevelEvents {
   static inline Event<const std::string&> MilestoneReached;  // "complete_level_5"
 
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
-          beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, oneWhackChance,
-          whacksCount, delayBeforeAutomaticWhack, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"),
-          sealObstacle, marks, deadCharacters, resultBoards)
+          beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, finishDelay,
+          whacking, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"), sealObstacle, marks,
+          deadCharacters, resultBoards)
 
   // ---- for the managers ----
   void InitLevel();
@@ -81,6 +82,7 @@ class Level : public Component, public LevelEvents {
   const std::vector<Vec2>& FlyingCharacterPositions() const;  // where it will be, up to the next landing
   Background* CurrentBackground() const;
   ObstacleGeneral* SealObstacle() const;  // its bounce is also the Spring booster's
+  const Whacking& GetWhacking() const { return whacking; }
   const DeadCharacters& GetDeadCharacters() const { return deadCharacters; }
   Vec2 TutorialPosition() const { return tutorialPosition_; }
 
@@ -126,8 +128,6 @@ class Level : public Component, public LevelEvents {
   void GUIScreen_OnShow(GUIScreen& screen);
   void GUIScreen_OnHide(GUIScreen& screen);
   void EnterWhackAMole();
-  void BeatingCharacter_OnWhack();
-  void BeatingCharacter_OnShot();
   void FlyingCharacter_OnWhackFinished();
   void ReturnToJump();
   Task<> ProcessRevive();
@@ -138,10 +138,8 @@ class Level : public Component, public LevelEvents {
   int minPausePopupMatches = 1;
   std::vector<UpgradeType> flyingCharacterUpgradeTypes, beatingCharacterUpgradeTypes;  // who cheers for which
   float minTimeForAutomaticShowingMenuScreen = 10;
-  float killingPiranhasDelay = 1;
-  float oneWhackChance = 0.8f;
-  int whacksCount = 5;
-  float delayBeforeAutomaticWhack = 1;
+  float killingPiranhasDelay = 0.5f, finishDelay = 0.5f;  // between the end of the flight and its result
+  Whacking whacking;
   Vec2 _launchVector{-0.8f, 0.6f};
   float BoostersBombForce = 3000;
   Asset<Template> sealObstacle;
@@ -170,8 +168,5 @@ class Level : public Component, public LevelEvents {
   double playTime_ = 0;
   bool isPlayTimeRunning_ = false, isFrameSkipped_ = false;
 
-  bool isOneWhackEnabled_ = false, isWhackEnabled_ = false;
-  int currentWhacksCount_ = 0;
-  float automaticWhackTime_ = 0;
   bool isRecordBroken_ = false;
 };

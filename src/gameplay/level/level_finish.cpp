@@ -1,6 +1,5 @@
 #include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
-#include "engine/math/random.h"
 #include "engine/time/clock.h"
 #include "engine/time/waits.h"
 #include "gameplay/flight/collidables/obstacle_general.h"
@@ -14,6 +13,7 @@
 #include "gameplay/level/level.h"
 #include "gameplay/level/locations/background_manager.h"
 #include "gameplay/level/locations/start_background.h"
+#include "gameplay/level/revive_sequence.h"
 #include "gameplay/tutorial_manager.h"
 #include "meta/leagues/league_manager.h"
 
@@ -90,8 +90,8 @@ void Level::RestartLevel() {
 
 Task<> Level::FinishThrow() {
   const int run = run_;
-  if (penguin_->DeathType() == FlyingCharacterDeathType::Eaten) {
-    co_await Delay(killingPiranhasDelay);
+  if (distance_ > 0) {  // a moment for what has just happened
+    co_await Delay(penguin_->DeathType() == FlyingCharacterDeathType::Eaten ? killingPiranhasDelay : finishDelay);
     if (run != run_) co_return;
   }
   if (distance_ > 0) ShowLeaderBoard();
@@ -161,37 +161,11 @@ void Level::GUIScreen_OnShow(GUIScreen& screen) {
 }
 
 void Level::EnterWhackAMole() {
-  currentWhacksCount_ = 0;
-  automaticWhackTime_ = 0;
-  isOneWhackEnabled_ = Random::Unit() <= oneWhackChance;
-  isWhackEnabled_ = true;
-  bear_->WhackAMoleAim(true);
+  whacking.Begin(*bear_);
   const auto statistics = StatisticsManager::Instance();
   statistics->SetMissInARowCount(statistics->MissInARowCount() + 1);
 }
-
-void Level::WhackAMole() {
-  if (std::exchange(isWhackEnabled_, false)) bear_->WhackAMole(currentWhacksCount_ == 0);
-}
-
-void Level::BeatingCharacter_OnWhack() {
-  if (state_ != LevelState::WhackAMole) return;
-  if (!isOneWhackEnabled_) ++currentWhacksCount_;
-  // The first blow drives it half in, the last one wholly; those between shake it.
-  const int depth = currentWhacksCount_ >= whacksCount ? 3 : std::min(currentWhacksCount_, 2);
-  penguin_->WhackAMole(isOneWhackEnabled_, depth);
-}
-
-void Level::BeatingCharacter_OnShot() {
-  if (state_ != LevelState::WhackAMole) return;
-  if (isOneWhackEnabled_ || currentWhacksCount_ == whacksCount) {
-    bear_->WhackToIdle();
-    return;
-  }
-  automaticWhackTime_ = 0;
-  isWhackEnabled_ = true;
-  bear_->WhackAMoleAim(false);
-}
+void Level::WhackAMole() { whacking.Whack(*bear_); }
 
 void Level::FlyingCharacter_OnWhackFinished() {
   const int run = run_;
@@ -212,27 +186,14 @@ void Level::ReturnToJump() {
 Task<> Level::ProcessRevive() {
   SetState(LevelState::WaitingRevive);
   const int run = run_;
-  const auto isOver = [=, this] { return run != run_ || state_ != LevelState::WaitingRevive; };
-  co_await Until([=] { return isOver() || !CameraController::Instance()->IsFinishZoomingAvailable(); });
-  if (isOver()) co_return;
-  const Vec2 position = CurrentFlyingCharacterPosition();
-  co_await bear_->MoveFromRightToPosition(position);
-  if (isOver()) co_return;
-  bear_->EnableTextObject();
-  const ReviveParameters answer = co_await reviveService_->ProcessRevive();
-  if (bear_) bear_->DisableTextObject();
-  if (isOver()) co_return;
-  if (!answer.Result) {
+  const ReviveEnd end = co_await OfferRevive(
+      bear_, penguin_, [this] { return reviveService_->ProcessRevive(); },
+      [=, this] { return run != run_ || state_ != LevelState::WaitingRevive; });
+  if (end == ReviveEnd::Declined) {
     Start(bear_->RunAway());
     co_await FinishThrow();
-    co_return;
   }
-  co_await bear_->BeatFromFloor(position);
-  if (isOver()) co_return;
-  if (penguin_->Revive(answer.Direction() * answer.Power)) {
-    SetState(LevelState::Revived);
-    SetState(LevelState::Flying);
-  } else {
-    co_await FinishThrow();
-  }
+  if (end != ReviveEnd::Revived) co_return;
+  SetState(LevelState::Revived);
+  SetState(LevelState::Flying);
 }

@@ -47,13 +47,7 @@ void Level::UpdateTimers(float deltaTime) {
       SetState(LevelState::MainMenu);
     }
   }
-  if (state_ == LevelState::WhackAMole) {
-    automaticWhackTime_ += deltaTime;
-    if (automaticWhackTime_ >= delayBeforeAutomaticWhack) {
-      automaticWhackTime_ = 0;
-      WhackAMole();
-    }
-  }
+  if (state_ == LevelState::WhackAMole && bear_) whacking.Update(deltaTime, *bear_);
 }
 
 void Level::UpdateFlying(float deltaTime, Vec2 penguinPosition) {

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/camera_controller.h"
 #include "ui/announcers/combo_announcer.h"
 #include "ui/announcers/sky_diver_announcer.h"
@@ -12,6 +13,11 @@ void AnnouncerScreen::OnCreate() {
   updaters_[AnnouncerType::None] = std::make_unique<BaseAnnounceUpdater>();
   updaters_[AnnouncerType::Combo] = std::make_unique<ComboAnnounceUpdater>();
   updaters_[AnnouncerType::SkyDiver] = std::make_unique<SkyDiverAnnounceUpdater>();
+}
+void AnnouncerScreen::OnEnable() {
+  Listen(FlyingCharacter::OnFlyingCharacterStateChanged, [this](FlyingCharacter&, FlyingCharacterState state) {
+    if (state == FlyingCharacterState::Finish) HideAnnouncer();  // there is nothing to praise any more
+  });
 }
 void AnnouncerScreen::OnDisable() {
   announceUpdateRoutine_.reset();

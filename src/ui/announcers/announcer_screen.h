@@ -15,6 +15,7 @@ class AnnouncerScreen : public Component {
   bool IsAnnouncerShowing() const { return static_cast<bool>(currentAnnouncer_); }
 
   void OnCreate() override;
+  void OnEnable() override;
   void OnDisable() override;
 
  private:

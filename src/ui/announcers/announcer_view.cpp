@@ -10,7 +10,7 @@ void AnnouncerView::OnCreate() {
   show_ = Sequence(*this);
   hide_ = Sequence(*this);
   PrepareShow(show_);
-  PrepareHide(hide_);
+  hide_.Append(ScaleBy(curveHide, info.finalDuration, AnimatedParts()));
 }
 
 void AnnouncerView::SetScale(const Parts& parts, float scale) {
@@ -20,12 +20,7 @@ Tween AnnouncerView::ScaleBy(const Curve& curve, double duration, Parts parts) {
   return {duration, [curve, parts = std::move(parts)](float t) { SetScale(parts, curve(t)); }};
 }
 void AnnouncerView::PrepareShow(Sequence& show) {
-  show.AppendCallback([this] { SetScale({rectTransform}, curveShow(0)); })
-      .AppendInterval(info.announcerShowDelay)
-      .Append(ScaleBy(curveShow, info.initialDuration, {rectTransform}));
-}
-void AnnouncerView::PrepareHide(Sequence& hide) {
-  hide.Append(ScaleBy(curveHide, info.finalDuration, {rectTransform}));
+  show.AppendInterval(info.announcerShowDelay).Append(ScaleBy(curveShow, info.initialDuration, {rectTransform}));
 }
 
 Task<> AnnouncerView::Run(Sequence animation, AnnounceState during, AnnounceState after) {
@@ -39,6 +34,7 @@ Task<> AnnouncerView::Run(Sequence animation, AnnounceState during, AnnounceStat
   state_ = after;
 }
 Task<> AnnouncerView::Show() {
+  SetScale(AnimatedParts(), curveShow(0));  // it is seen before the animation's first step
   canvasGroup->alpha = 1;
   co_await Run(show_, AnnounceState::Showing, AnnounceState::Visible);
 }

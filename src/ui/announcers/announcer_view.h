@@ -32,11 +32,9 @@ class AnnouncerView : public Component {
   void OnCreate() override;
 
  protected:
-  // Fill the two animations, which are made once.
-  virtual void PrepareShow(Sequence& show);
-  virtual void PrepareHide(Sequence& hide);
-  // Animates the scale of some parts.
   using Parts = std::vector<Ref<Node>>;
+  virtual Parts AnimatedParts() const { return {rectTransform}; }  // these come and go
+  virtual void PrepareShow(Sequence& show);                        // made once
   static void SetScale(const Parts& parts, float scale);
   static Tween ScaleBy(const Curve& curve, double duration, Parts parts);
 

@@ -13,20 +13,16 @@ void ComboAnnouncerView::OnCreate() {
   shake_ = Sequence(*this);
   shake_.Append(ScaleBy(curveShakeText, durationShakeText, {rectTransform}));
 }
-AnnouncerView::Parts ComboAnnouncerView::AllParts() const {
+AnnouncerView::Parts ComboAnnouncerView::AnimatedParts() const {
   Parts parts = rectTransformsCombos;
   parts.push_back(rectTransformText);
   return parts;
 }
 void ComboAnnouncerView::PrepareShow(Sequence& show) {
-  show.AppendCallback([this] { SetScale(AllParts(), curveShow(0)); })
-      .AppendInterval(info.announcerShowDelay)
+  show.AppendInterval(info.announcerShowDelay)
       .Append(ScaleBy(curveShow, info.initialDuration, {rectTransformText}))
       .Insert(info.announcerShowDelay + delayShowNumber,
               ScaleBy(curveShow, info.initialDuration, rectTransformsCombos));
-}
-void ComboAnnouncerView::PrepareHide(Sequence& hide) {
-  hide.Append(ScaleBy(curveHide, info.finalDuration, AllParts()));
 }
 Task<> ComboAnnouncerView::Show() {
   shake_.Pause();

@@ -4,7 +4,7 @@
 
 class Level;
 
-// A word and the number of hits, which pops up a moment later and shakes with each new one.
+// A word and the number of hits, which pops up a moment later and hops with each new one.
 class ComboAnnouncerView : public AnnouncerView {
  public:
   REFLECT(ComboAnnouncerView, rectTransformText, rectTransformsCombos, curveShakeText, delayShowNumber,
@@ -21,11 +21,10 @@ class ComboAnnouncerView : public AnnouncerView {
   void OnCreate() override;
 
  protected:
+  Parts AnimatedParts() const override;
   void PrepareShow(Sequence& show) override;
-  void PrepareHide(Sequence& hide) override;
 
  private:
-  Parts AllParts() const;
   Ref<Node> rectTransformText;
   std::vector<Ref<Node>> rectTransformsCombos;
   Curve curveShakeText;

@@ -1,9 +1,12 @@
 #include "ui/screens/game_screen.h"
 
+#include <numbers>
+
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "engine/animation/sequence.h"
 #include "engine/platform/input.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/levels_manager.h"
@@ -49,9 +52,10 @@ void GameScreen::UpdateDistanceBarVisibility() {
   ShowDistanceBar(isFlight && !TutorialManager::Instance()->IsHitTutorialActive() &&
                   !popups->IsPopupActive(GUIPopupType::Tutorial) && !popups->IsPopupActive(GUIPopupType::Pause));
 }
-// The lesson of the hit hides the bar, until it has worked.
 void GameScreen::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCharacterState state) {
   const auto level = LevelsManager::Instance()->CurrentLevel();
+  if (state == FlyingCharacterState::Finish) currentDistancePointer.Hop();
+  // The lesson of the hit hides the bar, until it has worked.
   if (state == FlyingCharacterState::Flying && level && &character == level->CurrentFlyingCharacter() &&
       TutorialManager::Instance()->IsHitTutorialActive())
     ShowDistanceBar(true);
@@ -66,6 +70,15 @@ void GameScreen::DistancePointer::Show(float distance, float goal) {
   const int whole = static_cast<int>(std::lround(distance));
   if (whole != std::exchange(shownDistance_, whole))
     distanceLabel->SetText(LocalizationManager::GetTextWithNumber(textKey, whole));
+}
+
+void GameScreen::DistancePointer::Hop() const {
+  Sequence hop(*distanceObject);
+  hop.Append({0.4, [node = distanceObject](float t) {
+                const float scale = 1 + 0.35f * std::sin(t * std::numbers::pi_v<float>);
+                node->SetScale({scale, scale});
+              }});
+  hop.Play();
 }
 
 void GameScreen::Tick(float) {

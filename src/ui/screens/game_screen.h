@@ -23,6 +23,7 @@ class GameScreen : public GUIScreen, public IGUIScreenBackButton, public GameScr
     Ref<Slider> slider;
     REFLECT(DistancePointer, distanceLabel, textKey, distanceObject, slider)
     void Show(float distance, float goal);
+    void Hop() const;  // the last word on a throw
 
    private:
     int shownDistance_ = -1;

@@ -3,6 +3,7 @@
 #include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/game_manager.h"
+#include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 
 template struct Registered<WhackAMoleScreen>;
@@ -11,6 +12,10 @@ void WhackAMoleScreen::OnEnable() {
   Listen(mainButton->clicked, [] {
     const auto level = LevelsManager::Instance()->CurrentLevel();
     if (level && level->CurrentLevelState() == LevelState::WhackAMole) level->WhackAMole();
+  });
+  Listen(BeatingCharacter::OnWhack, [this] {  // nothing is left to tap
+    const auto level = LevelsManager::Instance()->CurrentLevel();
+    if (level && level->GetWhacking().IsPenguinGone() && !miniHelpControl->IsHidden()) miniHelpControl->Hide();
   });
 }
 

@@ -293,6 +293,7 @@ void FlyingCharacter::StartAbility() {
   const AnimationType dash = Random::Chance(0.5) ? AnimationType::AbilityFirst : AnimationType::AbilitySecond;
   animations->SetAnimation(isRearFirst ? AnimationType::AbilityAss : dash, true);
   SetState(State::AbilityRizadoZivev);
+  scaler_->StartScale(ScalingType::XSquash, {5000, 4000});  // long and thin, whatever its speed
   AudioManager::Instance()->PlayAudioWithKey("penguin_ability");
   DiveStarted.Raise();
 }

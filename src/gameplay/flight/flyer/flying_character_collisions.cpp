@@ -1,5 +1,6 @@
 // What the flyer does when it hits something.
 #include "core/audio/audio_manager.h"
+#include "core/effects/particle_system_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "engine/math/random.h"
@@ -20,8 +21,9 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   const Vec2 velocityBefore = body_.velocity;
   auto* collidable = collision.collider->GetNode().GetInParents<CollidableObject>();
   if (!collidable) return {};
-  StopDashAt(*collidable);
   const bool isGround = collidable->Type() == CollidableType::Ground;
+  const bool isDiveOnto = state_ == State::AbilityRizadoZivev && !isGround && !IsPickup(*collidable);
+  StopDashAt(*collidable);
   if (state_ == State::Finish) return {};
   if (isGround && (state_ == State::DeathSliding || timeBeforeNextGroundCollision_ > 0)) return {};
 
@@ -45,8 +47,10 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   Visuals().RestartAirTrail();
   collidable->CollidePostBegin(collision);
   if (flight != flight_) return {false, true};  // it died and flies again: the rest of this way is void
+  if (isDiveOnto)
+    ParticleSystemManager::Instance()->PlaySystemOnce("FxDiveHit", collision.point, 0, nullptr, TransformMode::World);
   if (collidable->CanFlyingCharacterScaleAfterCollision())
-    scaler_->StartScale(collidable->CharacterScalingType(), velocityBefore);
+    scaler_->StartScale(collidable->CharacterScalingType(), velocityBefore, isDiveOnto ? 1.6f : 1);
   else
     scaler_->SetDefaultScale();
   if (IsPickup(*collidable)) return answer;

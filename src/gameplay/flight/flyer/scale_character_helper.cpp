@@ -10,12 +10,12 @@ float SpeedInfo::ScalePercent(float speed) const {
   return Lerp(minCoefficient, maxCoefficient, Clamp01(speedRelativeScaleCurve(t)));
 }
 
-void ScaleCharacterHelper::StartScale(ScalingType scalingType, Vec2 startVelocity) {
+void ScaleCharacterHelper::StartScale(ScalingType scalingType, Vec2 startVelocity, float strength) {
   const auto info = std::ranges::find(scalingInfos, scalingType, &ScalingInfo::scalingType);
   if (scalingType == ScalingType::None || info == scalingInfos.end()) return;
   current_ = &*info;
   canScale_ = true;
-  const float way = scalingType == ScalingType::XSquash ? -1.f : 1.f;
+  const float way = scalingType == ScalingType::XSquash ? -strength : strength;
   target_ = {1 + way * info->xSpeedInfo.ScalePercent(startVelocity.x),
              1 - way * info->ySpeedInfo.ScalePercent(startVelocity.y)};
   state_ = ScaleState::ScalePositive;

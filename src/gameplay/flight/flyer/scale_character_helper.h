@@ -25,7 +25,7 @@ struct ScalingInfo {
 class ScaleCharacterHelper : public Component {
  public:
   REFLECT(ScaleCharacterHelper, scalingInfos)
-  void StartScale(ScalingType scalingType, Vec2 startVelocity);
+  void StartScale(ScalingType scalingType, Vec2 startVelocity, float strength = 1);
   void UpdateScale(float deltaTime);
   void SetDefaultScale();
   bool CanScale() const { return canScale_; }

@@ -5,6 +5,8 @@
 #include "gameplay/level/camera_controller.h"
 
 template struct Registered<SkyFill>;
+template struct Registered<SpansView>;
+template struct Registered<SkyStrip>;
 template struct Registered<SpaceFade>;
 template struct Registered<Gust>;
 
@@ -18,8 +20,31 @@ void SkyFill::LateTick() {
   const Rect view = camera->View();
   auto* sky = Get<SpriteRenderer>();
   sky->size = view.Size();
-  sky->color.a = 1 - camera->GradientFactor();
+  sky->color.a = isSpace ? 1 : 1 - camera->GradientFactor();
   GetNode().SetWorldPosition(view.Centre());
+}
+
+void SpansView::LateTick() {
+  if (!CameraController::InstanceIfExist()) return;
+  const Rect view = View();
+  Get<SpriteRenderer>()->size.x = view.Size().x;
+  GetNode().SetWorldPosition({view.Centre().x, GetNode().WorldPosition().y});
+}
+
+void SkyStrip::LateTick() {
+  const auto camera = CameraController::InstanceIfExist();
+  if (!camera) return;
+  const Rect view = camera->View();
+  const float scale = view.Size().y / 1280;
+  const float share = Clamp01((view.min.y - beginsAt) / (fullAt - beginsAt));
+  auto* row = Get<SpriteRenderer>();
+  row->color.a = share;
+  const Vec2 tile = row->texture->Size();
+  phase_ = std::fmod(phase_ + (std::exchange(previousX_, view.min.x) - view.min.x) * speed / scale, tile.x);
+  if (phase_ < 0) phase_ += tile.x;
+  row->size = {tile.x * (std::ceil(view.Size().x / scale / tile.x) + 1), tile.y};
+  GetNode().SetScale({scale, scale});
+  GetNode().SetWorldPosition(view.min + Vec2{phase_ - tile.x, height - (1 - share) * tile.y / 2} * scale);
 }
 
 void SpaceFade::LateTick() {

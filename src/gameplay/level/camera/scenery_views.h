@@ -4,8 +4,32 @@
 // A sky: its picture fills the view, whatever that shows, and fades into space with height.
 class SkyFill : public Component {
  public:
-  REFLECT(SkyFill)
+  REFLECT(SkyFill, isSpace)
   void LateTick() override;
+
+ private:
+  bool isSpace = false;  // what lies behind the other skies
+};
+
+// Goes from one edge of the view to the other, at its own height in the world.
+class SpansView : public Component {
+ public:
+  REFLECT(SpansView)
+  void LateTick() override;
+};
+
+// A row of scenery high above the road. It stays with the view, has the same size at each zoom, and drifts as
+// the camera flies.
+class SkyStrip : public Component {
+ public:
+  REFLECT(SkyStrip, speed, height, beginsAt, fullAt)
+  void LateTick() override;
+
+ private:
+  float speed = 0.1f;                   // its share of the camera's way
+  float height = 0;                     // above the view's lower edge, in the design
+  float beginsAt = 500, fullAt = 1100;  // heights of that edge between which the row rises into view
+  float phase_ = 0, previousX_ = 0;
 };
 
 // What is seen above the clouds only.
