@@ -5,21 +5,19 @@
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
 #include "core/gui/gui_screen_manager.h"
-#include "core/prefs/custom_prefs.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/log.h"
 #include "engine/math/random.h"
 #include "engine/platform/files.h"
 #include "engine/scene/services.h"
-#include "engine/scene/template.h"
 #include "engine/time/clock.h"
 #include "engine/time/workers.h"
-#include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
+#include "tests/support/play.h"
 #include "ui/offers/proposal_manager.h"
 #include "ui/screens/game_screen.h"
 
@@ -41,9 +39,7 @@ struct Throw {
 class Player {
  public:
   Player() {
-    for (const char* tutorial : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
-                                 "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
-      CustomPrefs::SetBool(tutorial, true);
+    FinishLessons();
     MainInstaller::InstallBindings(services_);
     ServicesInstaller::InstallBindings(services_);
     world_.LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
@@ -94,6 +90,35 @@ class Player {
     const Throw played = now_;
     BackToMenu();
     return played;
+  }
+
+  // The penguin comes down on top of one obstacle. Tells its speed before and after, and how high it flies then.
+  void Meet(const std::string& name) {
+    GameManager::Instance()->StartGame(false);
+    StepUntil([] { return GetLevel()->CurrentLevelState() == LevelState::WaitingKick; });
+    auto& penguin = *GetLevel()->CurrentFlyingCharacter();
+    const auto& obstacle = *Asset<Template>("templates/road/" + name + ".json")->Root().Get<ObstacleGeneral>();
+    Meeting meeting(world_, penguin, name, {200, obstacle.PositiveColliderYPosition() + 500}, {-600, -1000});
+    bool isHit = false;
+    const auto hit = FlyingCharacter::OnCollide.Subscribe([&](CollidableType, CollisionReactionType) { isHit = true; });
+    Vec2 before = penguin.FlyingVelocity();
+    for (int i = 0; i < 600 && !isHit; ++i) {
+      before = penguin.FlyingVelocity();
+      meeting.Step();
+    }
+    if (!isHit) throw std::runtime_error("the penguin doesn't meet it");
+    for (int i = 0; i < 60 && penguin.CurrentFlyingCharacterState() != FlyingCharacterState::Flying; ++i)
+      meeting.Step();
+    const Vec2 after = penguin.FlyingVelocity();
+    float height = 0;
+    do {
+      height = std::max(height, penguin.GetNode().WorldPosition().y);
+      meeting.Step();
+    } while (penguin.FlyingVelocity().y > 0);
+    std::cout << fmt::format("speed before  {:.0f}, {:.0f}\nspeed after   {:.0f}, {:.0f}\nheight        {:.0f}\n",
+                             before.x, before.y, after.x, after.y, height);
+    if (penguin.CurrentFlyingCharacterState() != FlyingCharacterState::Flying)
+      std::cout << "then          " << NameOf(penguin.CurrentFlyingCharacterState()) << "\n";
   }
 
  private:
@@ -210,20 +235,28 @@ ordered_json Career(Player& player, int matches) {
 int Run(const std::vector<std::string>& words) {
   bool isJson = false;
   int count = 100, career = 0;
+  std::string met;
   for (std::size_t i = 0; i < words.size(); ++i) {
     const auto number = [&] { return i + 1 < words.size() ? std::atoi(words[++i].c_str()) : 0; };
     if (words[i] == "--json")
       isJson = true;
     else if (words[i] == "--career")
       career = number();
+    else if (words[i] == "--meet" && i + 1 < words.size())
+      met = words[++i];
     else if (words[i] == "--count")
       count = number();
     else
-      throw std::invalid_argument("unknown: " + words[i] + "\nscripts/throws [--count N | --career N] [--json]");
+      throw std::invalid_argument("unknown: " + words[i] +
+                                  "\nscripts/throws [--count N | --career N | --meet OBSTACLE] [--json]");
   }
   Random::Seed(1);
   Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
   Player player;
+  if (!met.empty()) {
+    player.Meet(met);
+    return 0;
+  }
   if (career > 0) {
     const ordered_json matches = Career(player, career);
     if (isJson) std::cout << matches.dump(2) << "\n";

@@ -77,7 +77,7 @@ TEST(Assets, DrawingsCanBeDrawn) {
 TEST(Assets, FontsHaveTheLettersOfEveryday) {
   for (const char* ending : {".ttf", ".otf"})
     CheckEach(AssetsOf("fonts", ending), [](const std::string& path) {
-      if (Asset<Font>(path)->Advance(U'a') <= 0) throw std::runtime_error("it has no \"a\"");
+      if (Asset<Font>(path)->Advance(U'd') <= 0) throw std::runtime_error("it has no \"d\"");
     });
 }
 

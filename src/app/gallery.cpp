@@ -6,8 +6,12 @@
 #include "economy/record/game_prefs.h"
 #include "engine/platform/application.h"
 #include "engine/platform/files.h"
+#include "engine/scene/world.h"
 #include "engine/time/waits.h"
 #include "gameplay/game_manager.h"
+#include "services/consent/consent_platform.h"
+#include "services/consent/consent_window.h"
+#include "services/consent/user_consent_manager.h"
 
 namespace {
 constexpr double kLongestWait = 5;  // seconds, for what never comes to rest
@@ -52,6 +56,19 @@ Task<> ShowPopups(Application& application, std::string folder) {
     co_await WaitFor([=] { return !open; });
   }
 }
+Task<> ShowConsentWindow(Application& application, std::string folder, std::string name, Task<> shown) {
+  co_await UnscaledDelay(0.5);
+  co_await Look(application, folder, "consent-" + name);
+  if (auto* window = World::Current().Root().GetInChildren<ConsentWindow>()) window->Close();
+  co_await shown;
+}
+Task<> ShowConsent(Application& application, std::string folder) {
+  auto& consent = UserConsentManager::Instance();
+  co_await ShowConsentWindow(application, folder, "welcome", consent.ShowGdprWindow(false, ""));
+  co_await IConsentPlatform::current->UpdateConsentInformation();
+  co_await ShowConsentWindow(application, folder, "ad-choices", consent.ShowCmpFromSettings());
+  co_await ShowConsentWindow(application, folder, "privacy", consent.ShowPrivacySettings());
+}
 }  // namespace
 
 void PrepareRecord() {
@@ -72,6 +89,7 @@ Task<> ShowGallery(Application& application, std::string folder) {
   try {
     co_await ShowScreens(application, folder);
     co_await ShowPopups(application, folder);
+    co_await ShowConsent(application, folder);
   } catch (const std::exception& e) {
     LogError("Gallery: {}", e.what());
   }

@@ -16,6 +16,7 @@
 #include "gameplay/tutorial_manager.h"
 #include "host/build_version.h"
 #include "services/ads/in_game_ab_test_data.h"
+#include "services/consent/privacy_events.h"
 
 template struct Registered<GameManager>;
 

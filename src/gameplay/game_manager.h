@@ -11,9 +11,6 @@ class CustomAdvertisingManager;
 class MissionBase;
 struct InGameAbTestData;
 
-// The request to delete the player's personal data: the game stands still from then on.
-struct PrivacyPersonalDataDeletingDetected {};
-
 // The root of the game scene. It makes the other managers, starts, stops and restarts matches, owns the
 // pause and the time scale, and tells of the moments of the application's life.
 class GameManager : public SingletonComponent<GameManager>, public IGameManager, public GameEvents {

@@ -1,14 +1,12 @@
 #pragma once
 #include "core/prefs/stored.h"
 #include "core/singletons/singleton_component.h"
+#include "gameplay/tutorial_type.h"
 
 class GUIScreen;
 class ICheatsService;
 class TutorialSubScreen;
 enum class LevelState;
-
-// Explained once each, when the penguin comes to the first of its kind.
-ENUM(TutorialType, None = 0, Elk = 1, Mushroom = 2, KillerWhale = 3, Snowman = 4, Archer = 5, WalrusSeal = 6)
 
 // How the game slows down at the moment to hit; durations are unscaled seconds.
 struct HitTutorialInfo {

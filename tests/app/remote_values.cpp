@@ -11,6 +11,7 @@
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "engine/time/clock.h"
+#include "gameplay/level/revive_service.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/analytics_sender_service.h"
 #include "services/analytics/remote_config_service.h"
@@ -146,7 +147,12 @@ TEST_F(RemoteValuesTest, TroubleWithTheServerChangesNothing) {
     peer_.SayValues(R"({"AfterResultInterstitialLevel": "7"})", "late");
     EXPECT_TRUE(run.StepUntil([&] { return run.Level() == 7; }, 20));
   }
-  peer_.SayValues(R"({"AfterResultInterstitialLevel": "soon"})", "second");
-  EXPECT_EQ(GameRun().Level(), 3) << "a value that makes no sense gives way to its default";
+  peer_.SayValues(R"({"AfterResultInterstitialLevel": "soon", "ReviveConfig": "{\"CountPerRun\": 1}",
+      "UpgradeConfigs": "[{\"type\": 1, \"startValue\": 2000000000, \"finishValue\": 2000000000}]"})",
+                  "second");
+  GameRun run;
+  EXPECT_EQ(run.Level(), 3) << "a value that makes no sense gives way to its default";
+  EXPECT_EQ(run.services.Get<IReviveService>().GetPrice(), 10);
+  EXPECT_LT(UpgradeManager::Instance()->GetUpgradeInfo(UpgradeType::BeatForce)->CurrentValue(), 10000);
 }
 }  // namespace

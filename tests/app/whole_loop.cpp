@@ -3,6 +3,7 @@
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
+#include "core/platform/store_page.h"
 #include "core/prefs/custom_prefs.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
@@ -125,6 +126,17 @@ TEST(WholeLoop, PlaysEarnsUpgradesAndFindsEverythingAgain) {
 }
 
 namespace {
+// A player with some matches behind him, without a network.
+void StartAsKnown() {
+  Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
+  NetworkReachabilityHandler::Instance().isReachable = [] { return false; };
+  Random::Seed(3);
+  for (const char* tutorial : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
+                               "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
+    CustomPrefs::SetBool(tutorial, true);
+  CustomPrefs::SetInt("matches_count", 3);
+  CustomPrefs::SetInt("matches_finished", 3);
+}
 BoosterState SpringState() { return BoostersInventory::Instance()->GetBoosterState(BoosterType::Spring); }
 void PlayMatch(Person& person) {
   GameManager::Instance()->StartGame(false);
@@ -145,15 +157,22 @@ void OpenBoosters(Person& person) {
 }
 }  // namespace
 
+TEST(WholeLoop, AFlightThatEndedWellAsksForARatingOnce) {
+  StartAsKnown();
+  StorePage::Instance().storePageLink = "https://example.com/store";
+  CustomPrefs::SetInt("matches_finished", 5);
+  std::string asked;
+  const auto shown = GUIPopup::PopupShowed.Subscribe([&](GUIPopupType type, const std::string& reason, auto&) {
+    if (reason == "finish_level") asked += NameOf(type) + " ";
+  });
+  Person person;
+  ASSERT_TRUE(person.PlayUntil(IsInMenu, 60));
+  for (int i = 0; i < 8; ++i) ASSERT_NO_FATAL_FAILURE(PlayMatch(person));
+  EXPECT_EQ(asked, "RateUs Invite ");
+}
+
 TEST(WholeLoop, ABoosterIsUnlockedTakenArmedUsedUpAndBoughtAgain) {
-  Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
-  NetworkReachabilityHandler::Instance().isReachable = [] { return false; };
-  Random::Seed(3);
-  for (const char* tutorial : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
-                               "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
-    CustomPrefs::SetBool(tutorial, true);
-  CustomPrefs::SetInt("matches_count", 3);
-  CustomPrefs::SetInt("matches_finished", 3);
+  StartAsKnown();
   CustomPrefs::SetFloat("coins_count", 300);
   CustomPrefs::SetInt("BoostersBounceCount", 19);
   {

@@ -1,4 +1,5 @@
 #include "economy/record/statistics_manager.h"
+#include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "gameplay/boards/bigboard_map_view.h"
@@ -89,6 +90,18 @@ class LeagueMapTest : public LeaguesTest {
     for (int i = 0; i < 60 * 60 && !hasAppeared; ++i) world_.Step();
     EXPECT_TRUE(hasAppeared);
   }
+  int StepsToTheEnd(bool isTapping) {
+    Show(100);
+    bool hasAppeared = false;
+    const auto listener = BigboardMapView::OnBigboardAppear.Subscribe([&] { hasAppeared = true; });
+    int steps = 0;
+    for (; !hasAppeared && steps < 3600; ++steps) {
+      if (isTapping) Input::Point({PointerPhase::Down, {}});
+      world_.Step();
+    }
+    CustomPrefs::SetBool("is_first_time_bigboard_shown", true);
+    return steps;
+  }
   static float GemsUpTo(float distance) {
     float gems = 0;
     for (const League& league : LeagueManager::Instance()->Leagues())
@@ -100,6 +113,11 @@ class LeagueMapTest : public LeaguesTest {
     return *map.GetNode().Find("Writing/Canvas/window/road/" + path);
   }
 };
+
+TEST_F(LeagueMapTest, ATapSkipsTheWayAlongTheRoad) {
+  const int alone = StepsToTheEnd(false);
+  EXPECT_LT(StepsToTheEnd(true), alone - 100);
+}
 
 TEST_F(LeagueMapTest, EachLeaguePassedByARecordOpensAndPaysOnce) {
   const float distance = DistanceOf(2) + 234.6f;

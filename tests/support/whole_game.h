@@ -1,16 +1,14 @@
 #pragma once
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
-#include "core/prefs/custom_prefs.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "engine/time/clock.h"
-#include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/flight/road/obstacle_manager.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
+#include "tests/support/play.h"
 #include "ui/screens/game_screen.h"
 
 // The game scene without a window, for a player who knows how to play.
@@ -21,12 +19,7 @@ class WholeGame : public testing::Test {
     Random::Seed(7);
     MainInstaller::InstallBindings(services_);
     ServicesInstaller::InstallBindings(services_);
-    for (const char* tutorial :
-         {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished", "is_amazing_hit_tutorial_finished",
-          "is_upgrade_tutorial_finished", "is_elk_tutorial_finished", "is_mushroom_tutorial_finished",
-          "is_swimming_killer_whale_tutorial_finished", "is_ice_hill_tutorial_finished",
-          "is_ice_archer_tutorial_finished", "is_walrus_and_seal_tutorial_finished"})
-      CustomPrefs::SetBool(tutorial, true);
+    FinishLessons();
   }
   void Open() {
     Detach(services_.Get<IReviveService>().Initialize());

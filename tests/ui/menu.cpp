@@ -4,6 +4,7 @@
 #include "core/gui/text_links_reactor.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
+#include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "tests/support/whole_game.h"
@@ -144,6 +145,14 @@ TEST_F(MenuTest, SettingsOpenFromTheBarAndSwitch) {
   Click(settings->GetNode(), "panel/Vibration row/Vibration toggle");
   EXPECT_EQ(told, "sounds_off sounds_on vibration_off ");
   EXPECT_FALSE(StatisticsManager::Instance()->IsVibrationAvailable);
+
+  Screen::size = {600, 1000};  // upright: all of it stays within reach
+  Screen::resized.Raise(Screen::size);
+  const auto close = GUIPopupManager::Instance()->GetLastOpenPopup()->GetNode().Find("panel/close");
+  EXPECT_LT(close->WorldPosition().x - close->Parent()->WorldPosition().x, 640);
+  Input::key.Raise({Key::Escape, true});
+  Steps(30);
+  EXPECT_FALSE(GUIPopupManager::Instance()->IsAnyPopupActive());
 }
 
 // Whoever taps twice, or at the gear as the penguin leaves, plays one match.

@@ -71,6 +71,19 @@ TEST_F(TopBarTest, PaysEachNewHitOfACombo) {
   EXPECT_EQ(Labels(), "+1");
 }
 
+TEST_F(TopBarTest, EarnedCoinsCountUpAsTheyLand) {
+  Open(5);
+  const auto* label = bar_->GetNode().Find("currencies/counters/balances/coins/coins text")->Get<Label>();
+  bar_->ReceiveCoins(1234, {});
+  StatisticsManager::Instance()->AddCoins(1234, "", "test");
+  EXPECT_EQ(label->Text(), "10");
+  Steps(40);
+  const std::string midway = label->Text();
+  EXPECT_TRUE(midway != "10" && midway != "1 244") << midway;
+  Steps(static_cast<int>(UniversalScreen::kCoinsFlight * 60) - 38);
+  EXPECT_EQ(label->Text(), "1 244");
+}
+
 TEST_F(TopBarTest, ANewPlayerSeesNoBalancesBeforeTheFirstMatch) {
   Open(0);
   EXPECT_TRUE(Part("currencies/counters").IsHidden());

@@ -19,8 +19,10 @@
 #include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
+#include "services/analytics/apps_flyer_attribution.h"
 #include "services/analytics/global_parameters_collector.h"
 #include "services/analytics/user_identifier_service.h"
+#include "services/consent/sdk_consent_integrations.h"
 
 namespace {
 void BindIdentity(Services& services) {
@@ -31,6 +33,9 @@ void BindIdentity(Services& services) {
 }
 void BindAnalytics(Services& services) {
   services.Bind<RemoteConfigService>();
+  services.Set<AppsFlyerConfig>(AppsFlyerConfig::Instance());
+  services.Bind<AppsFlyerService>();
+  services.Bind<AppsFlyerAttribution>();
   services.Bind<AppsFlyerAnalyticsServiceImplementor>();
   services.Bind<FirebaseAnalyticsServiceImplementor>();
   services.Bind<AppMetricaServiceImplementor>();
@@ -60,11 +65,19 @@ void BindGame(Services& services) {
   services.Bind<UserProfileService>();
   services.Bind<DebugTool>();
 }
+// Before the first scene: who collects data hears what the player answered in earlier runs.
+void PrepareConsent() {
+  SdkConsent::Reset();
+  AppsFlyerConsentIntegration::Register();
+  AppMetricaConsentIntegration::Register();
+}
 }  // namespace
 
 void ServicesInstaller::InstallBindings(Services& services) {
+  PrepareConsent();
   BindIdentity(services);
   BindAnalytics(services);
   BindAdvertising(services);
   BindGame(services);
+  services.Get<AppsFlyerAttribution>();  // hears the first answer
 }

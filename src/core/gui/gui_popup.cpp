@@ -2,6 +2,8 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_manager.h"
+#include "core/gui/gui_popup_manager.h"
+#include "engine/platform/input.h"
 
 template struct Registered<GUIPopup>;
 
@@ -13,7 +15,17 @@ void GUIPopup::OnCreate() {
   tweensData.push_back({.tween = appearAnimation_});
 }
 void GUIPopup::OnEnable() {
-  if (_closeButton) Listen(_closeButton->clicked, [this] { CloseButton_OnClick(); });
+  Listen(Screen::resized, [this] {
+    if (appearAnimation_->IsEndStateSet()) appearAnimation_->SetEndStateImmediately();
+  });
+  if (!_closeButton) return;
+  Listen(_closeButton->clicked, [this] { CloseButton_OnClick(); });
+  Listen(Input::key, [this](const KeyEvent& event) {
+    const bool isOnTop = GUIPopupManager::Instance() && GUIPopupManager::Instance()->GetLastOpenPopup() == this;
+    if (event.down && event.key == Key::Escape && isOnTop && Pointer::isOpen() &&
+        _closeButton->GetNode().IsActiveInTree())
+      _closeButton->OnClick();
+  });
 }
 
 void GUIPopup::Show(const ShowRequest& request) {

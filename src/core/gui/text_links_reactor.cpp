@@ -15,5 +15,9 @@ void TextLinksReactor::OnClick() {
                                                     : "";
   if (address.empty()) return;
   LinkClicked.Raise(_soundType);
-  Links::Open(address);
+  LegalLinks::Open(address);
+}
+
+bool LegalLinks::Open(const std::string& link) {
+  return link.starts_with("pages/") ? Links::OpenPage(link) : Links::Open(link);
 }

@@ -40,8 +40,8 @@ class TweenPosition : public Tweener {
   std::optional<Vec2> home_;
 };
 
-// All of a popup at once, guests around its panel too: it grows a little and becomes opaque. The backdrop
-// keeps covering the window.
+// All of a popup at once, guests around its panel too: it grows a little and becomes opaque. In a narrow
+// window it stays small enough to fit. The backdrop keeps covering the window.
 class TweenAppear : public Tweener {
  public:
   Ref<Node> backdrop;

@@ -32,6 +32,10 @@ inline float RoundToValue(float sourceValue, float roundedValue) {
 inline int RoundToValue(int sourceValue, int roundedValue) {
   return static_cast<int>(std::ceil(static_cast<float>(sourceValue) / static_cast<float>(roundedValue))) * roundedValue;
 }
+// Its magnitude within the magnitudes of the two, its sign kept.
+inline float ClampMagnitude(float value, float lowest, float highest) {
+  return std::copysign(std::min(std::max(std::abs(value), std::abs(lowest)), std::abs(highest)), value);
+}
 inline float Remap(float value, float from1, float to1, float from2, float to2) {
   return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
 }

@@ -30,7 +30,6 @@ class PurchasableBitService : public BitServiceBase<IPurchasableBitService> {
   bool IsBoosterPercentVisible(BitBoosterType type) const override;
   bool IsBitAvailable(BitType type) const override;
 
-  void AnnounceBit(BitType type) { showingBitTypes_.push_back(type); }  // after the next match
 
  protected:
   void GoOnAfterResults() override;

@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/log.h"
-#include "engine/reflect/json.h"
+#include "engine/reflect/outside_text.h"
 
 ENUM(BoostersMenuType, Compact = 10, Extended = 20)
 ENUM(BoostersMenuSide, Right = 10, Left = 20)
@@ -12,10 +11,8 @@ struct BoostersMenuConfig {
   REFLECT(BoostersMenuConfig, side, type)
 
   static BoostersMenuConfig Read(const std::string& json) {
-    if (json.empty()) return {};
-    JsonSource source{.file = "BoostersMenuConfig", .strict = false};
-    const auto config = FromJson<BoostersMenuConfig>(json, source);
-    for (const auto& problem : source.problems) LogWarning("{}", problem);
+    BoostersMenuConfig config;
+    ReadOutsideText("BoostersMenuConfig", json, config);
     return config;
   }
 };

@@ -3,6 +3,7 @@
 #include "core/logging/custom_debug.h"
 #include "core/prefs/custom_prefs.h"
 #include "engine/math/vec2.h"
+#include "engine/reflect/outside_text.h"
 
 template struct Registered<UpgradeInfo>;
 template struct Registered<UpgradeCollision>;
@@ -36,19 +37,19 @@ namespace {
 struct UpgradeConfig {
   UpgradeType type = UpgradeType::None;
   int startPrice = 0, finishPrice = 0, startValue = 0, finishValue = 0;
-  REFLECT(UpgradeConfig, type, startPrice, finishPrice, startValue, finishValue)
+  static constexpr int kMostValue = 100000;  // a throw of that force comes down after 400 km
+  REFLECT(UpgradeConfig, type, (startPrice, .min = 0), (finishPrice, .min = 0),
+          (startValue, .min = 0, .max = kMostValue), (finishValue, .min = 0, .max = kMostValue))
 };
 }  // namespace
 
 void UpgradeInfo::ApplyRemoteConfigs() {
   if (!isUseCurveForPrice && !isUseCurveForValues && prices.size() != values.size())
     CustomDebug::LogWarning("Values count should be equal to prices count in upgrade {}", NameOf(upgradeType));
-  if (UpgradeConfigs.empty()) return;
-  JsonSource source{.file = "UpgradeConfigs", .strict = false};
-  const auto configs = FromJson<std::vector<UpgradeConfig>>(UpgradeConfigs, source);
-  for (const auto& problem : source.problems) LogWarning("{}", problem);
+  std::vector<UpgradeConfig> configs;
+  if (!ReadOutsideText("UpgradeConfigs", UpgradeConfigs, configs)) return;
   const auto own = std::ranges::find(configs, upgradeType, &UpgradeConfig::type);
-  if (!source.problems.empty() || own == configs.end()) return;
+  if (own == configs.end()) return;
   startPrice = static_cast<float>(own->startPrice);
   finishPrice = static_cast<float>(own->finishPrice);
   startValue = static_cast<float>(own->startValue);

@@ -30,6 +30,7 @@ struct Input {
   static inline Event<std::string> text;  // typed characters
   static inline Vec2 pointerPosition;
   static inline bool pointerDown = false;
+  static bool HasController();  // it raises keys like a keyboard
   static void Point(const PointerEvent& event);  // raises it and keeps the two above
 };
 

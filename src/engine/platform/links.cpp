@@ -3,6 +3,7 @@
 #include <glib.h>
 
 #include "engine/log.h"
+#include "engine/platform/files.h"
 
 namespace {
 bool IsWebAddress(const std::string& url) {
@@ -12,13 +13,8 @@ bool IsWebAddress(const std::string& url) {
   return (startsWith("http://") || startsWith("https://")) &&
          std::ranges::none_of(url, [](unsigned char c) { return c <= ' ' || c == 0x7f; });
 }
-}  // namespace
 
-bool Links::Open(const std::string& url) {
-  if (!IsWebAddress(url)) {
-    LogWarning("this is no web address: {:?}", url);
-    return false;
-  }
+bool Show(const std::string& url) {
   std::string program = "xdg-open", address = url;
   const std::array<char*, 3> words{program.data(), address.data(), nullptr};
   GError* error = nullptr;
@@ -28,5 +24,18 @@ bool Links::Open(const std::string& url) {
   if (!error) return true;
   LogWarning("can't open \"{}\": {}", url, error->message);
   g_error_free(error);
+  return false;
+}
+}  // namespace
+
+bool Links::Open(const std::string& url) {
+  if (IsWebAddress(url)) return Show(url);
+  LogWarning("this is no web address: {:?}", url);
+  return false;
+}
+bool Links::OpenPage(const std::string& asset) {
+  const auto file = Files::AssetFolder() / asset;
+  if (std::filesystem::is_regular_file(file)) return Show(file.string());
+  LogWarning("the game has no page {:?}", asset);
   return false;
 }

@@ -85,6 +85,7 @@ void WindowMessages::Raise(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) LetGo();
       break;
     default:
+      controllers_.Raise(event);
       break;
   }
 }

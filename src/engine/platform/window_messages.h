@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "engine/platform/input.h"
+#include "engine/platform/controllers.h"
 
 // Raises what came in through the window as the events of Input.
 class WindowMessages {
@@ -19,6 +19,7 @@ class WindowMessages {
   void LetGo();
 
   SDL_Window& window_;
+  Controllers controllers_;
   std::map<SDL_FingerID, int> fingers_;
   std::map<int, Vec2> pressed_;
 };

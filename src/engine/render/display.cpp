@@ -149,6 +149,7 @@ SDL_Window* MakeWindow(const Display::Options& options) {
   SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                         options.width, options.height, flags);
   if (!window) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+  if (!options.headless) SDL_SetWindowMinimumSize(window, std::min(options.width, 480), std::min(options.height, 360));
   return window;
 }
 SDL_Renderer* MakeRenderer(SDL_Window* window, bool headless) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <list>
 #include <memory>
@@ -78,13 +79,18 @@ class Event {
   }
 
   void Raise(Pass<Args>... args) const {
-    if (!core_) return;
-    const Raising now(core_);
-    const auto last = core_->lastId;
-    for (auto& handler : now.core->handlers) {
-      if (handler.id > last) break;
-      if (handler.id) handler.call(args...);
-    }
+    ForEach([&](const Handler& handler) { handler.call(args...); });
+  }
+  // The others still hear of it when one throws; `failed` gets the exception.
+  template <class F>
+  void RaiseToEach(F failed, Pass<Args>... args) const {
+    ForEach([&](const Handler& handler) {
+      try {
+        handler.call(args...);
+      } catch (const std::exception& e) {
+        failed(e);
+      }
+    });
   }
 
   bool HasHandlers() const {
@@ -92,6 +98,16 @@ class Event {
   }
 
  private:
+  template <class F>
+  void ForEach(F call) const {
+    if (!core_) return;
+    const Raising now(core_);
+    const auto last = core_->lastId;
+    for (auto& handler : now.core->handlers) {
+      if (handler.id > last) break;
+      if (handler.id) call(handler);
+    }
+  }
   struct Raising {  // also keeps the list alive when a handler destroys the event
     std::shared_ptr<Core> core;
     explicit Raising(std::shared_ptr<Core> c) : core(std::move(c)) { ++core->raising; }

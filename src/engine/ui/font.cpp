@@ -9,10 +9,11 @@ constexpr int kMeasure = 1000;  // the grid that most fonts are drawn on
 // Letters are made this much larger, then averaged down.
 int FinenessOf(float size) { return size < 50 ? 4 : 2; }
 
-// Ours brings Cyrillic and Greek. Other scripts, in players' names for example, come from the system if it has them.
+// Ours bring Cyrillic, Greek, Hebrew, Arabic and Thai. Other scripts, in players' names for example, come from the
+// system if it has them.
 constexpr const char* kFallbacks[] = {"fonts/Comfortaa-Bold.ttf",
-                                      "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf",
-                                      "/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf",
+                                      "fonts/DejaVuSans-Bold.ttf",
+                                      "fonts/NotoSansThai-Bold.ttf",
                                       "/usr/share/fonts/truetype/noto/NotoSansDevanagari-Bold.ttf",
                                       "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"};
 

@@ -138,3 +138,16 @@ std::u32string LettersOf(std::string_view utf8) {
   while (!utf8.empty()) letters += NextLetter(utf8);
   return letters;
 }
+std::string Utf8(std::u32string_view letters) {
+  std::string text;
+  for (const char32_t c : letters) {
+    if (c < 0x80) {
+      text += static_cast<char>(c);
+      continue;
+    }
+    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    text += static_cast<char>((0xFF00 >> (more + 1) & 0xFF) | c >> (6 * more));
+    for (int i = more - 1; i >= 0; --i) text += static_cast<char>(0x80 | (c >> (6 * i) & 0x3F));
+  }
+  return text;
+}

@@ -26,3 +26,4 @@ struct Markup {
 };
 
 std::u32string LettersOf(std::string_view utf8);
+std::string Utf8(std::u32string_view letters);

@@ -59,6 +59,7 @@ Ref<PointerTarget> TargetAbove(Node* node, bool (PointerTarget::*takes)() const)
 }
 
 void Begin(const PointerEvent& event) {
+  Pointer::isFocusShown = false;
   const auto hit = Pointer::HitAt(event.position);
   Press press{TargetAbove(hit.node, &PointerTarget::TakesTaps), TargetAbove(hit.node, &PointerTarget::TakesDrags),
               hit.canvas, event.position, event.position};
@@ -192,6 +193,7 @@ Ref<PointerTarget> ReachableFocus() { return focus && TapPlace(*focus) ? focus :
 
 void OnKey(const KeyEvent& event) {
   if (!event.down || !Pointer::isOpen()) return;
+  Pointer::isFocusShown = true;
   const auto target = ReachableFocus();
   if (target && target->OnKey(event)) return;
   switch (event.key) {

@@ -44,6 +44,7 @@ bool IsOverInterface(Vec2 pixel);
 
 void SetFocus(Ref<PointerTarget> target);
 Ref<PointerTarget> Focus();
+inline bool isFocusShown = false;  // while the player uses keys or a controller rather than taps
 
 // While it answers false, nobody hears of taps and keys; what is held down is let go without a click.
 inline std::function<bool()> isOpen = [] { return true; };

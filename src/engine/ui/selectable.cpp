@@ -27,7 +27,8 @@ void Selectable::Animate(float) {
   depth_ = Clamp01(depth_ + (isDown_ && isInteractable ? step : -step));
   shake_ = std::max(0.f, shake_ - clock.UnscaledStep() / kShakeSeconds);
   if (auto* rect = Get<UiRect>()) {
-    const float breath = hasFocus_ ? 0.03f * (1 + std::sin(static_cast<float>(clock.UnscaledNow()) * 6)) : 0;
+    const float breath =
+        hasFocus_ && Pointer::isFocusShown ? 0.03f * (1 + std::sin(static_cast<float>(clock.UnscaledNow()) * 6)) : 0;
     rect->drawOffset = {kShakeWidth * std::sin(shake_ * kShakes * 360 / kDegrees), -kSink * depth_};
     rect->drawScale = 1 - kShrink * depth_ + breath;
   }

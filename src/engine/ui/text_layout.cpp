@@ -54,8 +54,22 @@ TextLayout::TextLayout(std::string_view markup, const TextStyle& style, Vec2 box
     }
     letters_.push_back(letter);
   }
+  StackMarks();
   BreakLines(style_.wrap ? box.x : 0);
   Place(box);
+}
+
+// Thai puts marks of tone above the letter, or above the vowel that stands there already.
+void TextLayout::StackMarks() {
+  constexpr float kLift = 0.19f;
+  constexpr std::u32string_view kVowels = U"\u0e31\u0e34\u0e35\u0e36\u0e37\u0e47\u0e4d";
+  constexpr char32_t kSaraAm = 0xE33;  // its ring reaches back over the letter before it
+  for (std::size_t i = 1; i < letters_.size(); ++i) {
+    Letter& letter = letters_[i];
+    if (letter.code < 0xE48 || letter.code > 0xE4C) continue;
+    const bool isAboveRing = i + 1 < letters_.size() && letters_[i + 1].code == kSaraAm;
+    if (isAboveRing || kVowels.find(letters_[i - 1].code) != kVowels.npos) letter.lift = kLift * letter.size;
+  }
 }
 
 void TextLayout::BreakLines(float width) {
@@ -137,7 +151,7 @@ void TextLayout::DrawCoat(Painter& painter, const Coat& coat) const {
 void TextLayout::DrawLetter(Painter& painter, const Coat& coat, const Letter& letter, Color color) const {
   const float ratio = Screen::Ratio();
   const bool isStraight = IsStraight(coat.toPixels);
-  Vec2 pen = coat.toPixels * letter.pen;
+  Vec2 pen = coat.toPixels * (letter.pen + Vec2{0, letter.lift});
   float beyondPixel = 0;
   if (isStraight) {
     const float x = std::round(pen.x * 4) / 4;

@@ -56,11 +56,12 @@ class TextLayout {
     char32_t code = 0;
     const Texture* sprite = nullptr;
     Vec2 pen;  // on the baseline
-    float advance = 0, size = 0;
+    float advance = 0, size = 0, lift = 0;
     Color color;
     bool isUnderlined = false;
     int link = -1;
   };
+  void StackMarks();
   void BreakLines(float width);
   void Place(Vec2 box);
   // One layer of the picture: the letters themselves, or their rim in one colour.

@@ -11,6 +11,7 @@ class Toggle : public Selectable {
 
   bool IsOn() const { return isOn; }
   void SetOn(bool on);  // at once, without the event
+  void SlideTo(bool on) { isOn = on; }  // without the event too
   void OnCreate() override { SetOn(isOn); }
   void OnClick() override;
   void Animate(float dt) override;

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "engine/platform/input.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
@@ -24,7 +25,13 @@ void BigboardMapView::OnEnable() {
     if (const auto level = LevelsManager::Instance()->CurrentLevel())
       level->BoardEndFalling(x - leftBorderOffset, x + rightBorderOffset);
   });
-  Listen(CameraController::ResolutionChanged, [this](Vec2) { ResizeBackgroundFade(); });
+  Listen(CameraController::ResolutionChanged, [this](Vec2) {
+    GetNode().SetWorldPosition({CameraController::Instance()->View().Centre().x, GetNode().WorldPosition().y});
+    ResizeBackgroundFade();
+  });
+  Listen(Input::pointer, [this](const PointerEvent& event) {
+    if (event.phase == PointerPhase::Down && scrolling_.IsPlaying()) scrolling_.Complete();
+  });
   Listen(GameManager::OnGameUnload, [this] {
     for (const Checkpoint& checkpoint : checkpointViews) checkpoint->PayReward();
   });
@@ -145,11 +152,11 @@ void BigboardMapView::JumpTo(Vec2 point) { _locationsRect->position.x = ScrollFo
 Task<> BigboardMapView::MoveTo(Vec2 point, Ease ease) {
   const float from = _locationsRect->position.x;
   const float to = ScrollFor(point);
-  Sequence scrolling(GetNode());
-  scrolling.Append({std::abs(to - from) / movingVelocity,
-                    [=, this](float t) { _locationsRect->position.x = Lerp(from, to, t); }, ease});
-  scrolling.Play();
-  co_await scrolling.Ended();
+  scrolling_ = Sequence(GetNode());
+  scrolling_.Append({std::abs(to - from) / movingVelocity,
+                     [=, this](float t) { _locationsRect->position.x = Lerp(from, to, t); }, ease});
+  scrolling_.Play();
+  co_await scrolling_.Ended();
 }
 
 void BigboardMapView::ShowFinishFlag(float distance) {

@@ -49,5 +49,6 @@ class BigboardMapView : public Component {
   float movingVelocity = 1000;
   float focus = 0;  // where in the window a league stands while it is shown: beside the penguin in front
 
+  Sequence scrolling_;    // a tap ends it
   Checkpoint from_, to_;  // of the best distance so far, and of this throw
 };

@@ -120,6 +120,9 @@ Vec2 CameraController::MaxCameraZoomFlyingSize() {
 Vec2 CameraController::ScreenSizeInWorld() const { return mainCustomCamera->OrthographicResolution(); }
 Rect CameraController::View() const { return {ScreenToWorldPoint({}), ScreenToWorldPoint(Screen::size)}; }
 float CameraController::ZoomFactor() const { return mainCustomCamera->ZoomFactor(); }
+float CameraController::RestingCentre(float flyerX) const {
+  return flyerX + (0.5f - deadCharacterRelativeXPosition) * mainCustomCamera->GetResolutionWithZoom(DefaultZoom()).x;
+}
 
 // ---- the step ----
 

@@ -2,7 +2,7 @@
 
 #include "core/logging/custom_debug.h"
 #include "core/prefs/custom_prefs.h"
-#include "engine/reflect/json.h"
+#include "engine/reflect/outside_text.h"
 #include "gameplay/flight/collidables/dead_character.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/content_manager.h"
@@ -14,14 +14,7 @@ constexpr auto kKey = "dead_characters";
 
 std::vector<DeadFlyingCharacter> DeadCharacters::Load() {
   std::vector<DeadFlyingCharacter> stored;
-  const std::string text = CustomPrefs::GetString(kKey);
-  if (text.empty()) return stored;
-  JsonSource source{.file = kKey, .strict = false};
-  Overwrite(stored, text, source);
-  if (!source.problems.empty()) {
-    CustomDebug::LogWarning("{} is damaged and counts as empty: {}", kKey, source.problems.front());
-    stored.clear();
-  }
+  if (!ReadOutsideText(kKey, CustomPrefs::GetString(kKey), stored)) stored.clear();  // damaged: counts as empty
   return stored;
 }
 void DeadCharacters::Save(const std::vector<DeadFlyingCharacter>& characters) {

@@ -3,6 +3,7 @@
 #include "core/scheduling/scheduler.h"
 #include "gameplay/boards/bigboard_map_view.h"
 #include "gameplay/boards/score_board_view.h"
+#include "gameplay/level/camera_controller.h"
 #include "gameplay/level/level.h"
 
 namespace {
@@ -18,7 +19,8 @@ Node& ResultBoards::Create(Level& level, const Template& from) {
 
 void ResultBoards::ShowLeagueMap(Level& level) {
   if (!bigboardMapTemplate) return;
-  Create(level, *bigboardMapTemplate).Get<BigboardMapView>()->Show(PlaceOnRoad(level), level.Distance());
+  const float x = CameraController::Instance()->RestingCentre(level.CurrentFlyingCharacterPosition().x);
+  Create(level, *bigboardMapTemplate).Get<BigboardMapView>()->Show({x, 0}, level.Distance());
 }
 
 void ResultBoards::ShowScore(Level& level, bool isRecordBroken) {

@@ -12,7 +12,9 @@ struct ReviveConfig {
   float BasePower = 0, PaidPower = 0;  // speed of the new kick, after a video and for gems
   float Angle = 0;                     // degrees above the road
   std::vector<int> RevivePrices;       // in gems; the last one repeats
-  REFLECT(ReviveConfig, CountPerRun, BasePower, PaidPower, Angle, RevivePrices)
+  REFLECT(ReviveConfig, (CountPerRun, .min = 0), (BasePower, .min = 0, .max = 100000),
+          (PaidPower, .min = 0, .max = 100000), (Angle, .min = 0, .max = 90), (RevivePrices, .min = 0))
+  std::string Problem() const { return RevivePrices.empty() ? "there is no price" : ""; }
 };
 
 // The answer to an offer.

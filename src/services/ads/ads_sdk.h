@@ -2,11 +2,8 @@
 #include <map>
 #include <string>
 
-#include "engine/reflect/enum.h"
 #include "engine/time/task.h"
-
-// How a request for an ad ended. Skip: the player closed it before it counted as watched.
-ENUM(AdActionResultType, Error = 0, Success = 1, Skip = 2, NoInternet = 3, NotAvailable = 4)
+#include "services/ads/ad_types.h"
 
 // One of the two outside libraries that serve ads.
 class IAdsSdk {

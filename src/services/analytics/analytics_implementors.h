@@ -1,9 +1,9 @@
 #pragma once
-#include "core/util/outside_service.h"
-#include "engine/log.h"
-#include "services/analytics/analytics_sender_service.h"
+#include "core/platform/device_info.h"
+#include "services/analytics/apps_flyer_service.h"
+#include "services/analytics/firebase_manager.h"
 
-// The back ends that analytics can reach. On a desktop none of them exists: what is sent to them ends here.
+// The back ends that analytics can reach.
 
 class AppMetricaServiceImplementor : public IAnalyticsImplementor {
  public:
@@ -17,21 +17,25 @@ class AppMetricaServiceImplementor : public IAnalyticsImplementor {
 
 class AppsFlyerAnalyticsServiceImplementor : public IAnalyticsImplementor {
  public:
-  std::string deviceId;
+  explicit AppsFlyerAnalyticsServiceImplementor(AppsFlyerService& appsFlyer) : appsFlyer_(appsFlyer) {}
   void SetUserId(const std::string& userId) { userId_ = userId; }
-  Task<> InitializeAsync() {
-    if (!co_await Outside::Ask(OutsideService::Attribution)) LogWarning("[AppsFlyer] The service refuses to start.");
+  Task<> InitializeAsync() { return appsFlyer_.InitializeAsync(userId_); }
+  void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters, bool) override {
+    appsFlyer_.SendEvent(eventName, parameters);
   }
-  void SendEvent(const std::string& /*eventName*/, const AnalyticsParameters&, bool) override {}
 
  private:
+  AppsFlyerService& appsFlyer_;
   std::string userId_;
 };
 
 class FirebaseAnalyticsServiceImplementor : public IAnalyticsImplementor {
  public:
   Task<> Initialize() {
-    if (!co_await Outside::Ask(OutsideService::AppServices)) LogWarning("[Firebase] The service refuses to start.");
+    co_await FirebaseManager::Initialize();
+    DeviceInfo::RequestDeviceId([](const std::string& id) { FirebaseManager::SetUserId(id); });
   }
-  void SendEvent(const std::string& /*eventName*/, const AnalyticsParameters&, bool) override {}
+  void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters, bool) override {
+    FirebaseManager::LogEvent(eventName, parameters);
+  }
 };

@@ -13,6 +13,14 @@ void LocalAnalyticsSdk::Activate(const Activation& activation) {
   activated.Raise(activation);
 }
 
+void LocalAttributionSdk::Start() { Detach(Answer()); }
+Task<> LocalAttributionSdk::Answer() {
+  if (co_await Outside::Ask(OutsideService::Attribution))
+    conversionDataSuccess.Raise(R"({"af_status": "Organic"})");
+  else
+    conversionDataFail.Raise("the service refuses to answer");
+}
+
 Task<std::string> LocalAppServicesSdk::CheckAndFixDependencies() {
   isChecking_ = true;
   try {

@@ -26,7 +26,7 @@ class LocalAttributionSdk : public IAttributionSdk {
  public:
   bool IsInitialized() const override { return isInitialized_; }
   void Initialize(const std::string&, const std::string&) override { isInitialized_ = true; }
-  void Start() override {}
+  void Start() override;
   bool IsStopped() const override { return isStopped_; }
   void Stop(bool isStopped) override { isStopped_ = isStopped; }
   void SetIsDebug(bool) override {}
@@ -37,6 +37,7 @@ class LocalAttributionSdk : public IAttributionSdk {
   void UpdateServerUninstallToken(const std::string&) override {}
 
  private:
+  Task<> Answer();
   bool isInitialized_ = false, isStopped_ = false;
 };
 

@@ -36,9 +36,11 @@ RemoteValues DefaultsOf(const RemoteConfigSettings& settings) {
   for (const auto& [key, value] : settings.intValues) add(key, value);
   for (const auto& [key, value] : settings.floatValues) add(key, value);
   for (const auto& [key, value] : settings.boolValues) add(key, value);
-  for (const auto& [key, value] :
-       {settings.updateSettings.recommendedVersion, settings.updateSettings.minimumSupportedVersion})
-    add(key, value);
+  const auto& [recommended, minimum] = settings.updateSettings;
+  if (recommended.key.empty() && minimum.key.empty())
+    LogError("[RemoteConfigs]: The keys for \"Update Settings\" are empty.");
+  else
+    for (const auto& [key, value] : {recommended, minimum}) add(key, value);
   return defaults;
 }
 
@@ -51,7 +53,9 @@ RemoteValues ChangedSince(const RemoteValues& old, const RemoteValues& now) {
 
 Task<> SetUserProperty(std::string name, std::string value) {
   co_await Until([] { return !DataServices::appServices || DataServices::appServices->IsReady(); });
-  if (DataServices::appServices) DataServices::appServices->SetUserProperty(name, value);
+  if (!DataServices::appServices) co_return;
+  DataServices::appServices->SetUserProperty(name, value);
+  LogInfo("[RemoteConfigs]: SetUserProperty - {}:{}", name, value);
 }
 }  // namespace
 
@@ -94,8 +98,12 @@ std::optional<std::string> RemoteConfigService::GetDefaultValue(const std::strin
 std::optional<std::string> RemoteConfigService::Find(const std::string& key) const {
   if (const auto saved = savedValues_.find(key); saved != savedValues_.end() && !settings_.useDefaultValues)
     return saved->second;
-  Log("The key ({}) was not found in the table and will be taken from the default settings.", key);
-  return GetDefaultValue(key);
+  const auto value = GetDefaultValue(key);
+  if (value)
+    Log("The key ({}) was not found in the table and will be taken from the default settings.", key);
+  else
+    Log("This key is missing from the database | {}", key);
+  return value;
 }
 
 void RemoteConfigService::Set(const RemoteField& field) const {

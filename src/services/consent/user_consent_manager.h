@@ -1,44 +1,82 @@
 #pragma once
-#include <functional>
+#include "services/consent/consent_steps.h"
+#include "services/consent/toggle_event.h"
+#include "services/consent/user_consent_localization.h"
 
-#include "engine/reflect/enum.h"
-#include "engine/scene/event.h"
-#include "engine/time/task.h"
-#include "services/analytics/analytics_sender_service.h"
+class GDPRWindowController;
+class PrivacySettingsWindowController;
+struct UserConsentSettings;
 
-ENUM(GdprConsentState, None = 0, Granted = 1, AutoGranted = 2, Revoked = 3)
-
-// Whether the player agrees to the collection of data. Only an answer of the player's own changes it.
+// Whether the player agrees to the collection of data: asks at the start where the rules say so, remembers the
+// answer, hands it to every service that collects, and lets him change it in the settings.
 class UserConsentManager {
  public:
-  using AddParameters = std::function<void(AnalyticsParameters&)>;
+  static constexpr auto ManagerVersion = "7.1.0", UmpVersion = "10.3.0";
   static UserConsentManager& Instance();
+  UserConsentManager();
+  static void CheckSteps(const std::vector<ConsentStep>& steps);  // throws when their order makes no sense
 
-  // Asks what has to be asked. Ends also when the services behind it don't answer.
+  // Asks what has to be asked. Always ends, except that a player may take his time with the window.
   void StartFlow(std::function<void()> onFlowFinished, bool isGpp);
   bool IsFlowFinished() const { return isFlowFinished_; }
+  Event<> FlowFinished;
+  std::function<void(const std::string& step)> UcmStepFinishedCallback;
 
-  bool HasPrivacySettings() const { return false; }  // there is a window to show
-  void ShowPrivacySettings(const std::string& /*language*/ = "") {}
+  // The stored answer, right at any time.
+  bool GdprConsent() const { return context_.GdprConsent(); }
+  bool IsGdprAnswered() const { return context_.GdprEverAnswered(); }
+  bool IsGdprConsentRevoked() const { return context_.GdprState() == GdprConsentState::Revoked; }
+  bool CanRevokeGdprConsent();
+  void GrantGdprConsent();
+  void RevokeGdprConsent();
+  void RemoveConsent();            // as if he had never been asked, but for a no
+  Event<bool> GdprConsentChanged;  // after the services that collect have heard of it
 
-  bool GdprConsent() const;
-  bool IsGdprAnswered() const;
-  bool IsGdprConsentRevoked() const;
-  void GrantGdprConsent() { Store(GdprConsentState::Granted); }
-  void RevokeGdprConsent() { Store(GdprConsentState::Revoked); }
-  Event<bool> GdprConsentChanged;
+  // The event "data_collection_toggle": who sends it by himself, and what the game adds to it.
+  std::vector<std::string> DataCollectionToggleSdks() const;
+  int AddDataCollectionToggleParameters(AddParameters addParameters);  // what Remove takes
+  void RemoveDataCollectionToggleParameters(int id);
+  void CollectDataCollectionToggleParameters(AnalyticsParameters& parameters) const;
 
-  void AddDataCollectionToggleParameters(AddParameters addParameters) {
-    dataCollectionToggleParameters_.push_back(std::move(addParameters));
-  }
-  void CollectDataCollectionToggleParameters(AnalyticsParameters& parameters) const {
-    for (const auto& add : dataCollectionToggleParameters_) add(parameters);
-  }
+  // ---- windows ----
+  Task<> ShowGdprWindow(bool fromSettings, std::string languageCode);  // until it is closed
+  bool CloseGdprWindow();                                              // only one opened from the settings
+  bool LastGdprWindowAccepted() const { return lastGdprWindowAccepted_; }
+
+  Task<> ShowPrivacySettings(std::string languageCode = "");  // until it is closed
+  bool IsPrivacySettingsShown() const { return bool(activePrivacySettings_); }
+  bool ClosePrivacySettings();
+  std::string GetPrivacySettingsButtonText() const;
+
+  // ---- the platform's form on ads ----
+  bool NeedShowCmpButton() const;
+  bool CmpIsReadyButNotShown() const;
+  Task<> ShowCmpFromSettings();
+  Task<> TryShowCmpIfNeverShown();
+  const UserConsentLocalization& Localization() const { return localization_; }
+
+  // ---- tracking, which desktops always allow ----
+  Task<> ShowAtt();
+  void CheckATTStatus(const std::function<void(ATTManagerAuthorizationStatus)>& statusCallback) const;
 
  private:
   Task<> RunFlow(std::function<void()> onFlowFinished);
-  void Store(GdprConsentState state);
+  Task<> RunSteps();
+  Task<> LoadConfigAndRegion();
+  void OnConsentChanged(bool hasConsent);
+  void OnGdprWindowClosed(bool accepted);
+  AddParameters GameParameters() const;
+  UserConsentSettings& Settings() const { return *settings_; }
 
-  std::vector<AddParameters> dataCollectionToggleParameters_;
+  UserConsentSettings* settings_;
+  UserConsentLocalization localization_;
+  UserConsentContext context_{ManagerVersion};
+  Subscription contextChanged_;
+  std::vector<std::pair<int, AddParameters>> toggleParameters_;
+  int lastToggleParameters_ = 0;
   bool isFlowFinished_ = false;
+
+  Ref<GDPRWindowController> activeGdprWindow_;
+  bool activeGdprWindowFromSettings_ = false, lastGdprWindowAccepted_ = false;
+  Ref<PrivacySettingsWindowController> activePrivacySettings_;
 };

@@ -9,6 +9,7 @@
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
+#include "engine/reflect/outside_text.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/level.h"
@@ -26,7 +27,8 @@ constexpr auto kLastVideoUpgradeKey = "last_match_number_with_claimed_video_gift
 
 struct OfflinePopupConfig {
   float MinDelay = 0, MaxDelay = 0, MinReward = 0, UpgradeMultiplier = 0;
-  REFLECT(OfflinePopupConfig, MinDelay, MaxDelay, MinReward, UpgradeMultiplier)
+  REFLECT(OfflinePopupConfig, (MinDelay, .min = 0), (MaxDelay, .min = 0), (MinReward, .min = 0),
+          (UpgradeMultiplier, .min = 0))
 };
 struct PopupConfig {
   GUIPopupType type = GUIPopupType::None;
@@ -35,17 +37,14 @@ struct PopupConfig {
 };
 struct FlyingPopupConfig {
   float MinFlyingMoneyMultiplier = 0, MaxFlyingMoneyMultiplier = 0, FinalMultiplier = 0;
-  REFLECT(FlyingPopupConfig, MinFlyingMoneyMultiplier, MaxFlyingMoneyMultiplier, FinalMultiplier)
+  REFLECT(FlyingPopupConfig, (MinFlyingMoneyMultiplier, .min = 0), (MaxFlyingMoneyMultiplier, .min = 0),
+          (FinalMultiplier, .min = 0))
 };
 // Nothing when the text is missing or wrong: the game's own values stay.
 template <class Config>
 std::optional<Config> ReadConfig(const char* key, const std::string& text) {
-  if (text.empty()) return {};
-  JsonSource source{.file = key, .strict = false};
-  const auto config = FromJson<Config>(text, source);
-  if (source.problems.empty()) return config;
-  LogWarning("{}", source.problems.front());
-  return {};
+  Config config;
+  return ReadOutsideText(key, text, config) ? std::optional(config) : std::nullopt;
 }
 
 // What may be opened from outside: nothing that pays, sells or interrupts a flight, and no request that

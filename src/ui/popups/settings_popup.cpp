@@ -39,18 +39,17 @@ void SettingsPopup::OnEnable() {
 }
 
 void SettingsPopup::Show(const ShowRequest& request) {
-  GUIPopup::Show(request);
   soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
   musicButton->SetOn(AudioManager::Instance()->IsMusicEnabled());
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
   UpdateLabels();
   rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0 && StorePage::IsKnown());
-  gdprButton->GetNode().SetActive(UserConsentManager::Instance().HasPrivacySettings());
   removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
   UpdateGameCenterButtonVisibility();
   gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
   gameCenterButtonLabel->SetText(_authenticationService->GetSignInText());
   versionLabel->SetText(LocalizationManager::GetTextByKey("ui.settings.version") + " " + kBuildVersion);
+  GUIPopup::Show(request);
   _debugTool->EnableTouchSequence();
 }
 void SettingsPopup::Hide(const HideRequest& request) {
@@ -86,7 +85,7 @@ void SettingsPopup::VibrationButton_OnClick(bool isOn) {
 
 // ---- the other buttons ----
 void SettingsPopup::ShowPrivacySettings() {
-  UserConsentManager::Instance().ShowPrivacySettings();
+  Detach(UserConsentManager::Instance().ShowPrivacySettings());
   Report("gdpr");
 }
 void SettingsPopup::RateUsButton_OnClick() {
@@ -107,9 +106,17 @@ void SettingsPopup::ArrangeButtons() {
   auto height = buttonHeights_.begin();
   for (const auto& button : buttons)
     if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = *height++;
-  if (height != buttonHeights_.begin()) return;
-  for (const auto& toggle : {soundsButton, musicButton, vibrationButton})  // alone, the switches stand in the middle
-    toggle->GetNode().Parent()->Get<UiRect>()->position.x = 0;
+  FitPanel(height != buttonHeights_.begin());
+}
+// Alone, the switches stand in the middle.
+void SettingsPopup::FitPanel(bool hasButtons) {
+  constexpr float kColumn = 676, kRow = 150;
+  const Vec2 wanted{hasButtons ? 0 : kColumn, removeAccountButton->GetNode().IsActive() ? 0 : kRow};
+  const Vec2 change = wanted - std::exchange(saved_, wanted);
+  panel->size = panel->size - change;
+  guest->position = guest->position - change / 2;
+  for (const auto& toggle : {soundsButton, musicButton, vibrationButton})
+    toggle->GetNode().Parent()->Get<UiRect>()->position.x += change.x / 2;
 }
 Task<> SettingsPopup::OnGameCenterButtonClicked() {
   if (_authenticationService->IsAuthenticated() || _authenticationService->IsLoginProcess()) co_return;

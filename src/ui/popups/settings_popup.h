@@ -12,7 +12,7 @@ class SettingsPopup : public GUIPopup {
  public:
   REFLECT(SettingsPopup, soundsButton, soundsButtonLabel, musicButton, musicButtonLabel, vibrationButton,
           vibrationButtonLabel, rateUsButton, gdprButton, gdprButtonLabel, gameCenterButton, gameCenterButtonLabel,
-          removeAccountButton, versionLabel)
+          removeAccountButton, versionLabel, panel, guest)
 
   using GUIPopup::Hide;
   using GUIPopup::Show;
@@ -30,6 +30,7 @@ class SettingsPopup : public GUIPopup {
   void RateUsButton_OnClick();
   void UpdateGameCenterButtonVisibility();
   void ArrangeButtons();  // no gaps where one is missing
+  void FitPanel(bool hasButtons);
   Task<> OnGameCenterButtonClicked();
   Task<> OnRemoveAccountButtonClicked();
 
@@ -41,5 +42,7 @@ class SettingsPopup : public GUIPopup {
   DebugTool* _debugTool = nullptr;
   UserProfileService* _userProfileService = nullptr;
   Application* _application = nullptr;
+  Ref<UiRect> panel, guest;           // the guest looks over its edge
   std::vector<float> buttonHeights_;  // their places, from the top
+  Vec2 saved_;                        // how much smaller the panel is than drawn
 };

@@ -6,6 +6,7 @@
 #include "economy/roulette/roulette_manager.h"
 #include "economy/upgrades/upgrade_info.h"
 #include "engine/math/random.h"
+#include "engine/platform/input.h"
 #include "engine/time/waits.h"
 
 template struct Registered<RouletteScreen>;
@@ -13,6 +14,7 @@ template struct Registered<RouletteScreen>;
 void RouletteScreen::OnEnable() {
   Listen(rouletteAnimation->Player().event,
          [this](const Clip&, const std::string& event) { RouletteAnimation_OnEvent(event); });
+  Listen(Input::pointer, [this](const PointerEvent& event) { isTapped_ |= event.phase == PointerPhase::Down; });
 }
 
 void RouletteScreen::Show(const ShowRequest& request) {
@@ -100,6 +102,7 @@ void RouletteScreen::RouletteAnimation_OnEvent(const std::string& event) {
 }
 
 void RouletteScreen::FadeLosers() {
+  isTapped_ = false;
   for (const auto& tween : _hideDoTweenAnimations) tween->SetEndState();
   _showDoTweenAnimation->SetEndState();
   for (const auto& slot : cachedSlots_) slot->PrepareSlot();
@@ -113,6 +116,7 @@ void RouletteScreen::FadeLosers() {
 
 Task<> RouletteScreen::PayAndLeave() {
   RouletteManager::Instance()->OpenReward(rewardSlot_->Prize());
-  co_await Delay(timeOpen);
+  const double latest = Clock::Main().Now() + timeOpen;
+  co_await Until([=, this] { return isTapped_ || Clock::Main().Now() + kTimeTolerance >= latest; });
   GUIScreenManager::Instance()->HideCurrentScreen({}, {.isNeedSwitchPlane = true});
 }

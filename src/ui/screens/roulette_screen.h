@@ -33,7 +33,7 @@ class RouletteScreen : public GUIScreen {
 
   Ref<SkeletonAnimation> rouletteAnimation;
   std::string animationName;
-  float timeOpen = 1;  // seconds from the payment to the end
+  float timeOpen = 1;  // seconds from the payment to the end, unless a tap is faster
   std::vector<RouletteSlotInfo> slotsInfo;
   Asset<Template> slotTemplate;
   Ref<Node> slotsParent;
@@ -44,4 +44,5 @@ class RouletteScreen : public GUIScreen {
 
   std::vector<Ref<GUIRouletteSlot>> cachedSlots_;
   Ref<GUIRouletteSlot> rewardSlot_;
+  bool isTapped_ = false;  // since the prize is to be seen
 };

@@ -4,7 +4,6 @@
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
-#include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
@@ -53,10 +52,6 @@ void UniversalScreen::OnEnable() {
   ListenToGame();
   ListenToInterface();
   ConnectBitcoins();
-  if (BoostersInventory::Instance()->IsBoostersAvailable())
-    InitializeBoostersMenuButton();
-  else
-    _showBoostersMenuSideButton->GetNode().SetActive(false);
 }
 void UniversalScreen::OnDisable() {
   GUIScreen::OnDisable();
@@ -77,7 +72,6 @@ void UniversalScreen::ListenToGame() {
     AudioManager::Instance()->PlayAudioWithKey("bear_idle_ass");
   });
   Listen(BeatingCharacter::OnNotIdealKick, &UniversalScreen::BeatingCharacter_OnNotIdealKick);
-  Listen(TutorialManager::OnUpgradeTutorialFinished, [this] { EnableMiniHelp(true); });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
     const auto& sold = UpgradeManager::Instance()->MenuUpgradesOrder();
     if (std::ranges::find(sold, type) != sold.end()) ShowRandomAnnouncer(upgradesAnnouncersType);
@@ -107,12 +101,6 @@ void UniversalScreen::ListenToInterface() {
   });
   Listen(bitcoinsButton->clicked, [this] {
     if (zbdPresenter_) zbdPresenter_->ShowModal();
-  });
-  Listen(announcerScreen->AnnouncerShown, [this] {
-    if (currentLevelState_ == LevelState::MainMenu) EnableMiniHelp(false);
-  });
-  Listen(announcerScreen->AnnouncerHidden, [this] {
-    if (currentLevelState_ == LevelState::MainMenu) EnableMiniHelp(true);
   });
 }
 
@@ -157,8 +145,7 @@ void UniversalScreen::GUIScreen_OnShowStart(GUIScreen& screen) {
     ApplySettings(*settings);
   }
   if (type == GUIScreenType::DailyGift || type == GUIScreenType::Roulette) {
-    miniHelpControl->GetNode().SetActive(false);
-    OnTapToStartVisibilityChanged.Raise(false);
+    tapHint->SwitchOff();
   }
   if (type == GUIScreenType::LeaderBoard || type == GUIScreenType::BoostersMenu) HideBoostersMenuButton();
   if (type == GUIScreenType::BoostersMenu) {
@@ -168,8 +155,7 @@ void UniversalScreen::GUIScreen_OnShowStart(GUIScreen& screen) {
 }
 void UniversalScreen::GUIScreen_OnHide(GUIScreen& screen) {
   if (screen.screenType == GUIScreenType::Roulette) {
-    miniHelpControl->GetNode().SetActive(false);
-    OnTapToStartVisibilityChanged.Raise(false);
+    tapHint->SwitchOff();
   }
   if (screen.screenType == GUIScreenType::LeaderBoard) HideChest();
   if (screen.screenType != GUIScreenType::BoostersMenu) return;

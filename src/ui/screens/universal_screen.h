@@ -5,7 +5,8 @@
 #include "core/pools/object_pool.h"
 #include "gameplay/level/level.h"
 #include "ui/announcers/announcer_screen.h"
-#include "ui/widgets/side_button.h"
+#include "ui/screens/boosters_menu_button.h"
+#include "ui/screens/tap_hint.h"
 #include "ui/widgets/ui_text_counter.h"
 
 class ComboRewardControl;
@@ -25,25 +26,20 @@ struct CoinsScreenChangeSettings {
           isCoinsButtonAvailable, isHideImmediately)
 };
 
-// The top bar, over every screen for the life of the game: balances, the back button, the hint to tap, the
-// way to the boosters, and what the game calls out to the player during a flight.
+// The top bar, over every screen for the life of the game: balances, the back button, and what the game calls out to
+// the player during a flight.
 class UniversalScreen : public GUIScreen {
  public:
   REFLECT(UniversalScreen, changeSettings, currenciesMoveControl, currenciesCanvas, _commonCanvas, backButton,
           backButtonAppearControl, backButtonIconImage, coinsLabel, _gemsCounter, bitcoinsButton, bitcoinsLabel,
           coinsEffectParentTransform, gemsEffectParentTransform, bitcoinsEffectParentTransform, chestTransform,
-          chestEffectContainer, miniHelpControl, fingerAnimation, delayBeforeFingerAppear,
-          matchesCountBeforeMiniHelpAppear, delayBeforeAnimationAppear, announcerScreen, minCollisionNumber,
+          chestEffectContainer, tapHint, boostersMenuButton, announcerScreen, minCollisionNumber,
           upgradesAnnouncersType, startGameAnnouncersType, startGameAnnouncerShowChance, comboRewardControlTemplate,
-          _showBoostersMenuSideButton, _showBoostersMenuButtonNotificationAlert, _leftSideButtonContainer,
-          leftSideButtonContainerAnimation, rightSideButtonContainerAnimation, _touchBlocker,
-          (MultiplierComboReward, .remote = "MultiplierComboReward"),
-          (BoostersMenuConfigJSON, .remote = "BoostersMenuConfig"))
+          _touchBlocker, (MultiplierComboReward, .remote = "MultiplierComboReward"))
   static inline Event<bool> OnTapToStartVisibilityChanged;
 
-  void ShowBoostersMenuButton();
-  void HideBoostersMenuButton();
-  void EnableMiniHelp(bool isEnabled);
+  void ShowBoostersMenuButton() { boostersMenuButton->Show(); }
+  void HideBoostersMenuButton() { boostersMenuButton->Hide(); }
   // Of coins that are just being added: they fly there, and the balance counts up as they land.
   void ReceiveCoins(int amount, Vec2 from);                      // in the world
   static constexpr double kCoinsFlight = 0.95;                   // seconds, until the last one has landed
@@ -83,12 +79,10 @@ class UniversalScreen : public GUIScreen {
 
   // ---- universal_screen_match.cpp ----
   void Level_OnLevelStateChanged(LevelState state);
-  void ResetMiniHelp();
   void ClearAnnouncements();
   void BeatingCharacter_OnNotIdealKick();
   void Level_OnCollisionWithObstacle(int number, Vec2 point);
   void ShowRandomAnnouncer(const std::vector<AnnouncerType>& types);
-  void InitializeBoostersMenuButton();
 
   std::vector<CoinsScreenChangeSettings> changeSettings;
   Ref<GUIControl> currenciesMoveControl;
@@ -105,11 +99,8 @@ class UniversalScreen : public GUIScreen {
   Ref<Node> coinsEffectParentTransform, gemsEffectParentTransform, bitcoinsEffectParentTransform;
   Ref<Node> chestTransform, chestEffectContainer;
 
-  Ref<GUIControl> miniHelpControl;
-  Ref<Node> fingerAnimation;
-  float delayBeforeFingerAppear = 0.5f;
-  int matchesCountBeforeMiniHelpAppear = 3;
-  float delayBeforeAnimationAppear = 1;
+  Ref<TapHint> tapHint;
+  Ref<BoostersMenuButton> boostersMenuButton;
 
   Ref<AnnouncerScreen> announcerScreen;
   int minCollisionNumber = 1;
@@ -117,13 +108,8 @@ class UniversalScreen : public GUIScreen {
   float startGameAnnouncerShowChance = 0.5f;
   Asset<Template> comboRewardControlTemplate;
 
-  Ref<SideButton> _showBoostersMenuSideButton;
-  Ref<Node> _showBoostersMenuButtonNotificationAlert, _leftSideButtonContainer;
-  Ref<Tweener> leftSideButtonContainerAnimation, rightSideButtonContainerAnimation;
-  Ref<Tweener> showBoostersMenuButtonAnimation_;  // one of the two
   Ref<Node> _touchBlocker;
   float MultiplierComboReward = 1;
-  std::string BoostersMenuConfigJSON;
 
   RemoteConfigService* remoteConfigService_ = nullptr;
   IZbdService* zbdService_ = nullptr;

@@ -132,7 +132,7 @@ TEST(Skeleton, RolesNameClipsEventsOrBones) {
   const auto penguin = Load("penguin");
   EXPECT_EQ(penguin->Role("FlySexy"), std::vector<std::string>{"fly_charm"});
   EXPECT_TRUE(penguin->Role("Nothing").empty());
-  EXPECT_EQ(Load("seal")->Role("idleAnimationSequence").size(), 3u);
+  EXPECT_EQ(penguin->Role("flyingCharacterFatalitySharkAnimationNames").size(), 4u);
 }
 
 TEST(Skeleton, TellsWhatIsWrongWithAFileAndWhere) {

@@ -67,7 +67,11 @@ TEST_F(DesktopTest, LinksOpenInTheBrowserOnly) {
   for (const char* wrong : {"", "file:///etc/passwd", "example.com", "--help", "javascript:alert(1)", "http:/x",
                             "http://a b", "https://a\nb", "mailto:a@b"})
     EXPECT_FALSE(Links::Open(wrong)) << wrong;
+  EXPECT_FALSE(Links::OpenPage("pages/missing.html"));
   EXPECT_FALSE(std::filesystem::exists(opened));
+  EXPECT_TRUE(Links::OpenPage("pages/terms.html"));
+  ASSERT_TRUE(StepUntil([&] { return std::filesystem::exists(opened); }));
+  EXPECT_TRUE(Files::Read(opened).ends_with("assets/pages/terms.html"));
   setenv("PATH", "/nonexistent", 1);
   EXPECT_FALSE(Links::Open("https://example.com"));
   setenv("PATH", path.c_str(), 1);

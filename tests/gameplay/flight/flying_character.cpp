@@ -309,40 +309,41 @@ TEST_F(FlyingCharacterTest, RollsDownAnIceHillAndLeavesItFlying) {
   Fly(1.5f);
   EXPECT_EQ(Position().y, 80);
   EXPECT_EQ(landings, 1);
-  EXPECT_FALSE(flyer_.TryKillCharacter(ObstacleType::IceHill, Position()));
+  flyer_.LeaveSnowball();
   EXPECT_EQ(flyer_.FlyingVelocity(), Vec2(-3000, 1500));
   EXPECT_EQ(flyer_.CurrentFlyingCharacterState(), State::Flying);
 }
 
+const Kill kStone{.whileFlying = Kill::Kills, .deathType = Death::StoneStick, .isStuck = true};
+const Kill kRear{
+    .whileFlying = Kill::Kills, .whileSliding = Kill::Kills, .deathType = Death::AssStick, .hidesBody = true};
+const Kill kMouth{
+    .whileFlying = Kill::Kills, .whileSliding = Kill::Kills, .whileFalling = Kill::Kills, .hidesBody = true};
+const Kill kFlag{.whileFlying = Kill::Kills, .whileSliding = Kill::Spares, .isCaught = true};
+
 TEST_F(FlyingCharacterTest, DiesByTheKindOfObstacleAndByWhatItWasDoing) {
   const auto fall = [&] { flyer_.StartDeathFalling({200, 300}, -3000, Death::FirTree); };
   const struct {
-    ObstacleType killer;
+    const char* name;
+    Kill killer;
     bool killsFlying;
     Death death;
     bool killsSliding, killsFalling;
-  } cases[] = {{ObstacleType::IceHill, true, Death::IceHillStoneStick, true, false},
-               {ObstacleType::Stone, true, Death::StoneStick, true, false},
-               {ObstacleType::FirTree, false, Death::None, true, false},
-               {ObstacleType::MooseLegs, false, Death::None, true, false},
-               {ObstacleType::JumpingKillerWhale, false, Death::None, true, false},
-               {ObstacleType::MooseAss, true, Death::AssStick, true, false},
-               {ObstacleType::EatingKillerWhale, true, Death::None, true, true},
-               {ObstacleType::FlagMario, true, Death::None, false, false},
-               {ObstacleType::IceArcher, true, Death::IceArcherStick, false, false},
-               {ObstacleType::Seal, false, Death::None, false, false}};
+  } cases[] = {{"stone", kStone, true, Death::StoneStick, true, false},
+               {"fir", {}, false, Death::None, true, false},
+               {"rear", kRear, true, Death::AssStick, true, false},
+               {"mouth", kMouth, true, Death::None, true, true},
+               {"flag", kFlag, true, Death::None, false, false}};
   auto& ground = AddGround();
   ground.bounceTo = Vec2(-100, 0);
-  for (const auto& [killer, killsFlying, death, killsSliding, killsFalling] : cases) {
-    const std::string name = NameOf(killer);
+  for (const auto& [name, killer, killsFlying, death, killsSliding, killsFalling] : cases) {
     StartFlying({-2000, 500});
     EXPECT_EQ(flyer_.TryKillCharacter(killer, {-50, 60}), killsFlying) << name;
     EXPECT_EQ(flyer_.DeathType(), death) << name;
-    const bool isCaught = killer == ObstacleType::FlagMario || killer == ObstacleType::IceArcher;
     if (killsFlying) {
       EXPECT_EQ(flyer_.FlyingVelocity(), Vec2()) << name;
-      EXPECT_EQ(flyer_.CurrentFlyingCharacterState(), isCaught ? State::Flying : State::Finish) << name;
-      EXPECT_TRUE(isCaught || Position() == Vec2(-50, 60)) << name;
+      EXPECT_EQ(flyer_.CurrentFlyingCharacterState(), killer.isCaught ? State::Flying : State::Finish) << name;
+      EXPECT_TRUE(killer.isCaught || Position() == Vec2(-50, 60)) << name;
     }
     StartFlying({-2000, 0}, 50);
     ASSERT_TRUE(FlyUntil(State::DeathSliding));
@@ -359,7 +360,7 @@ TEST_F(FlyingCharacterTest, DiesByTheKindOfObstacleAndByWhatItWasDoing) {
 
 TEST_F(FlyingCharacterTest, LaysAnEggFromAStoneOntoTheRoad) {
   StartFlying({-2000, 500});
-  ASSERT_TRUE(flyer_.TryKillCharacter(ObstacleType::Stone, {-50, 0}));
+  ASSERT_TRUE(flyer_.TryKillCharacter(kStone, {-50, 0}));
   const EggCharacter* egg = nullptr;
   for (int i = 0; i < 60 * 5 && !egg; ++i) {
     Fly(kStep);
@@ -380,7 +381,8 @@ TEST_F(FlyingCharacterTest, SlidesDownAFlagJumpsOffAndStands) {
   Node& flag = world_.Root().AddChild("flag");
   flag.SetPosition({-3000, 0});
   StartFlying({-2000, 0}, 700);
-  ASSERT_TRUE(flyer_.TryKillCharacter(ObstacleType::FlagMario, {}));
+  ASSERT_TRUE(flyer_.TryKillCharacter(kFlag, {}));
+  flyer_.Animations().SetAnimation(FlyingCharacterAnimationType::CollisionFlagEnter, false);
   flyer_.StartDeathFlagFalling(120, 0.8f, flag);
   ASSERT_TRUE(FlyUntil(State::Finish, 5));
   EXPECT_EQ(flyer_.DeathType(), Death::FlagMario);
@@ -403,16 +405,17 @@ TEST_F(FlyingCharacterTest, FliesAgainAfterAnyDeathAsIfNothingHadHappened) {
       });
   const std::function<void()> deaths[] = {
       [&] {
-        flyer_.TryKillCharacter(ObstacleType::MooseAss, {-500, 70});
+        flyer_.TryKillCharacter(kRear, {-500, 70});
       },
       [&] {
-        flyer_.TryKillCharacter(ObstacleType::EatingKillerWhale, {-500, 70});
+        flyer_.TryKillCharacter(kMouth, {-500, 70});
       },
       [&] {
-        flyer_.TryKillCharacter(ObstacleType::Stone, {-500, 70});
+        flyer_.TryKillCharacter(kStone, {-500, 70});
       },
       [&] {
-        flyer_.TryKillCharacter(ObstacleType::FlagMario, {});
+        flyer_.TryKillCharacter(kFlag, {});
+        flyer_.Animations().SetAnimation(FlyingCharacterAnimationType::CollisionFlagEnter, false);
         flyer_.StartDeathFlagFalling(100, 0.1f, flag);
       },
       [&] {
@@ -439,7 +442,7 @@ TEST_F(FlyingCharacterTest, FliesAgainAfterAnyDeathAsIfNothingHadHappened) {
 TEST_F(FlyingCharacterTest, ARevivedOneTouchesNothingForAMoment) {
   AddGround();
   StartFlying({-2000, 0});
-  flyer_.TryKillCharacter(ObstacleType::Stone, {-50, 0});
+  flyer_.TryKillCharacter(kStone, {-50, 0});
   EXPECT_TRUE(flyer_.Revive({-2000, -100}));
   EXPECT_FALSE(flyer_.Revive({-2000, -100}));
   Trampoline::told.clear();

@@ -82,7 +82,7 @@ TEST_F(RoadTest, PickupsHangOnThePenguinsWay) {
   Kick();
   const auto road = ObstacleManager::Instance();
   std::map<ObstacleType, int> hung, onWay;
-  while (Is(LevelState::Flying)) {
+  for (int i = 0; i < 60 * 60 && Is(LevelState::Flying); ++i) {
     while (!road->ExistedMoney().empty()) road->RemoveObstacle(*road->ExistedMoney().back());
     world_.Step();
     const auto& way = TheLevel().FlyingCharacterPositions();

@@ -14,7 +14,7 @@ struct Encounter {
   Vec2 from, velocity;
   State then = State::Flying;  // comes after the hit
   std::optional<Death> death = {};
-  enum { First, Later, Passed } hit = First;  // since the kick; a launching penguin passes some
+  enum { First, Later, Passed, Falling } hit = First;  // since the kick; a launching penguin passes some
 };
 void PrintTo(const Encounter& e, std::ostream* out) { *out << e.obstacle << ", " << e.where; }
 
@@ -24,26 +24,23 @@ class ObstaclesTest : public WholeGame, public testing::WithParamInterface<Encou
     dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
     Open();
     JumpUp();
-    Node& node = world_.Instantiate(*Asset<Template>(fmt::format("templates/road/{}.json", e.obstacle)));
-    obstacle_ = node.Get<ObstacleGeneral>();
-    obstacle_->Init({-3000, 0}, 0);
-    Penguin().GetNode().SetWorldPosition(Vec2{-3000, 0} + e.from);
-    ASSERT_TRUE(Penguin().TryKick(e.velocity));
+    meeting_.emplace(world_, Penguin(), e.obstacle, e.from, e.velocity);
+    ASSERT_TRUE(meeting_->isKicked);
+    obstacle_ = meeting_->obstacle;
     if (e.hit == Encounter::Later) {
       Penguin().StartAbility();
       Penguin().StopAbility();
       ASSERT_EQ(Penguin().CurrentFlyingCharacterState(), State::Flying);
     }
+    if (e.hit == Encounter::Falling) {
+      Penguin().StartAbility();
+      Penguin().StartDeathFalling(e.velocity, -3000, Death::MooseLegs);
+    }
     heard_ = FlyingCharacter::OnFlyingCharacterStateChanged.Subscribe(
         [this](FlyingCharacter&, State state) { states_.push_back(state); });
   }
-  void Step() {
-    ObstacleManager::Instance()->ResetGeneration();  // nothing else on the road
-    world_.Step();
-    if (obstacle_->GetNode().Alive())
-      obstacle_->UpdateObstacle(
-          {Clock::Main().Step(), 0, Penguin().GetNode().WorldPosition(), Penguin().FlyingVelocity(), -1e6f});
-  }
+  void Step() { meeting_->Step(); }
+  std::optional<Meeting> meeting_;
   Ref<ObstacleGeneral> obstacle_;
   Subscription heard_;
   std::vector<State> states_;
@@ -98,7 +95,19 @@ INSTANTIATE_TEST_SUITE_P(
         Encounter{"moose", "at the legs, launching", {600, 20}, {-3000, 200}, State::Flying, {}, Encounter::Passed},
         Encounter{"orca-jump", "in the mouth", {700, 480}, {-1500, 500}, {}, Death::None},
         Encounter{"orca-jump", "on the nose", {700, 250}, {-3000, 0}, {}, Death::FirTree, Encounter::Later},
-        Encounter{"flag", "at the pole", {600, 250}, {-1500, 200}, {}, Death::FlagMario}));
+        Encounter{"flag", "at the pole", {600, 250}, {-1500, 200}, {}, Death::FlagMario},
+        // Whoever slides is stopped, unless it passes; whoever falls lands beside all but a mouth.
+        Encounter{"stone", "sliding", {400, 20}, {-300, -300}, {}, Death::None},
+        Encounter{"fir", "sliding", {300, 20}, {-300, -300}, {}, Death::None},
+        Encounter{"moose", "sliding", {500, 20}, {-300, -300}, {}, Death::None},
+        Encounter{"ice-hill", "sliding", {900, 20}, {-300, -300}, {}, Death::None},
+        Encounter{"ice-archer", "sliding", {400, 20}, {-300, -300}, {}, Death::Slide},
+        Encounter{"flag", "sliding", {300, 20}, {-300, -300}, {}, Death::Slide},
+        Encounter{"stone", "falling", {300, 200}, {-600, 0}, {}, Death::FirTree, Encounter::Falling},
+        Encounter{"moose", "at the rear, falling", {500, 400}, {-900, 0}, {}, Death::FirTree, Encounter::Falling},
+        Encounter{"ice-archer", "falling", {300, 200}, {-600, 0}, {}, Death::FirTree, Encounter::Falling},
+        Encounter{"flag", "falling", {300, 300}, {-600, 0}, {}, Death::FirTree, Encounter::Falling},
+        Encounter{"orca-swim", "falling", {0, 600}, {0, 0}, {}, Death::MooseLegs, Encounter::Falling}));
 
 class ShieldTest : public ObstaclesTest {};
 TEST_P(ShieldTest, IsSpentInPlaceOfThePenguin) {

@@ -1,6 +1,5 @@
 #include "app/loader/steps/analytics_steps.h"
 
-#include "core/platform/device_info.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
 #include "services/analytics/analytics_implementors.h"
@@ -42,7 +41,6 @@ Task<> AppsFlyerAnalyticsProcessorLoadingStep::LoadStepInternal() {
     });
   }
   analyticsSender_->AddImplementor(AnalyticsServiceType::Appsflyer, *appsFlyerAnalytics_);
-  DeviceInfo::RequestDeviceId([this](const std::string& id) { appsFlyerAnalytics_->deviceId = id; });
   co_await NextFrame();
 }
 

@@ -15,12 +15,20 @@ void UserConsentLoadingStep::Construct(Services& services) {
 
 Task<> UserConsentLoadingStep::LoadStepInternal() {
   auto& manager = UserConsentManager::Instance();
-  manager.AddDataCollectionToggleParameters([collector = globalParametersCollector_](AnalyticsParameters& parameters) {
-    collector->CollectParameters(parameters);
-  });
-  manager.StartFlow([this] { OnFlowFinished(); }, false);
+  toggleParameters_ = manager.AddDataCollectionToggleParameters(
+      [this](AnalyticsParameters& parameters) { globalParametersCollector_->CollectParameters(parameters); });
+  const Ref<UserConsentLoadingStep> self = this;  // the player may quit while he is asked
+  manager.StartFlow(
+      [self] {
+        if (self) self->OnFlowFinished();
+      },
+      false);
   co_await Until([this] { return analyticsSender_->IsUserConsentResolved(); });
   co_await NextFrame();
+}
+
+void UserConsentLoadingStep::OnDestroy() {
+  UserConsentManager::Instance().RemoveDataCollectionToggleParameters(toggleParameters_);
 }
 
 void UserConsentLoadingStep::OnFlowFinished() {

@@ -10,6 +10,7 @@ class UserConsentLoadingStep : public GameLoadingStep {
  public:
   REFLECT(UserConsentLoadingStep)
   void Construct(Services& services) override;
+  void OnDestroy() override;
 
  protected:
   Task<> LoadStepInternal() override;
@@ -21,4 +22,5 @@ class UserConsentLoadingStep : public GameLoadingStep {
   MaxAdvertisingServiceImplementor* maxAdvertisingService_ = nullptr;
   IAnalyticsSenderService* analyticsSender_ = nullptr;
   IGlobalParametersCollector* globalParametersCollector_ = nullptr;
+  int toggleParameters_ = 0;
 };

@@ -30,9 +30,3 @@ void AnimatedObstacle::ObstacleAnimation_State_Complete(const Clip& clip) {
   const bool isIdleOver = !idleAnimationSequence.empty() && clip.name == idleAnimationSequence.back();
   if (isIdleOver || clip.name == currentCollisionAnimationName_) SetAnimations();
 }
-
-void AnimatedObstacle::LeaveBoard(float left, float right, const std::string& leftClip,
-                                  const std::string& rightClip) const {
-  if (obstacleAnimation && IsCovered(left, right))
-    obstacleAnimation->Play(X() < (left + right) / 2 ? leftClip : rightClip, false);
-}

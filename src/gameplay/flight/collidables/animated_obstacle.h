@@ -13,8 +13,6 @@ class AnimatedObstacle : public ObstacleGeneral {
  protected:
   virtual void ObstacleAnimation_State_Complete(const Clip& clip);
   void SetAnimations();  // the idle sequence from its start
-  // Leaves to the side of the board that it is on.
-  void LeaveBoard(float left, float right, const std::string& leftClip, const std::string& rightClip) const;
 
   Ref<SkeletonAnimation> obstacleAnimation;
   std::vector<std::string> idleAnimationSequence;

@@ -33,5 +33,5 @@ void WalrusObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) 
 }
 void WalrusObstacle::Level_OnBoardEndFalling(float left, float right) {
   AnimatedObstacle::Level_OnBoardEndFalling(left, right);
-  LeaveBoard(left, right, leftResultAnimationName, rightResultAnimationName);
+  LeaveBoard(*obstacleAnimation, left, right, leftResultAnimationName, rightResultAnimationName);
 }

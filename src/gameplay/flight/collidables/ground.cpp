@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/pools/object_pool.h"
+#include "core/util/common_utility.h"
 #include "economy/bats/bit_service.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -69,12 +70,10 @@ Bounce Ground::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVe
     return level->SealObstacle()->RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
   }
   Bounce bounce = CollidableObject::RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
-  const auto clamped = [](float value, float lowest, float highest) {
-    const float magnitude = std::min(std::max(std::abs(value), std::abs(lowest)), std::abs(highest));
-    return value < 0 ? -magnitude : magnitude;
-  };
+  using CommonUtility::ClampMagnitude;
   const Vec2 lowest = LevelSettings::GroundMinResultVelocity(), highest = LevelSettings::GroundMaxResultVelocity();
-  bounce.velocity = {clamped(bounce.velocity.x, lowest.x, highest.x), clamped(bounce.velocity.y, lowest.y, highest.y)};
+  bounce.velocity = {ClampMagnitude(bounce.velocity.x, lowest.x, highest.x),
+                     ClampMagnitude(bounce.velocity.y, lowest.y, highest.y)};
   return bounce;
 }
 

@@ -13,6 +13,16 @@ template struct Registered<StoneObstacle>;
 
 using enum CollisionReactionType;
 
+namespace {
+using Death = FlyingCharacterDeathType;
+constexpr Kill kMooseRear{
+    .whileFlying = Kill::Kills, .whileSliding = Kill::Kills, .deathType = Death::AssStick, .hidesBody = true};
+constexpr Kill kArcher{
+    .whileFlying = Kill::Kills, .whileSliding = Kill::Spares, .deathType = Death::IceArcherStick, .isCaught = true};
+constexpr Kill kFlag{.whileFlying = Kill::Kills, .whileSliding = Kill::Spares, .isCaught = true};
+constexpr Kill kStone{.whileFlying = Kill::Kills, .deathType = Death::StoneStick, .isStuck = true};
+}  // namespace
+
 // ---- fir ----
 
 bool FirTreeObstacle::CanFlyingCharacterScaleAfterCollision() const {
@@ -51,7 +61,7 @@ void FirTreeObstacle::CollidePostBegin(const CustomCollision2D& currentCollision
   if (info == availableCollisionInfos.end() || !flyer_) return;
   collisionType_ = info->collisionType;
   if (!IsFlying(*flyer_)) {
-    flyer_->TryKillCharacter(obstacleType, currentCollision.point);
+    flyer_->TryKillCharacter({}, currentCollision.point);
     return;
   }
   firTreeAnimation->Play(info->collisionAnimationName, false);
@@ -117,7 +127,7 @@ void MooseObstacle::HitLegs(const CustomCollision2D& currentCollision, FlyingCha
     Play(legsCollisionInfo.collisionAnimationName, idleAnimation);
     flyer.StartDeathFalling(fallingStartVelocity, fallingGravityAcceleration, FlyingCharacterDeathType::MooseLegs);
   } else {
-    flyer.TryKillCharacter(ObstacleType::MooseLegs, currentCollision.point);
+    flyer.TryKillCharacter({}, currentCollision.point);
   }
 }
 void MooseObstacle::HitRear(const CustomCollision2D& currentCollision, FlyingCharacter& flyer) {
@@ -125,8 +135,8 @@ void MooseObstacle::HitRear(const CustomCollision2D& currentCollision, FlyingCha
   const auto [low, high] =
       std::minmax({minMooseAssCollisionTransform->WorldPosition().y, maxMooseAssCollisionTransform->WorldPosition().y});
   const bool isDressed = flyer.CurrentFlyingCharacterSkinType() == FlyingCharacterSkinType::Default;
-  holdsFlyer_ = flyer.TryKillCharacter(
-      ObstacleType::MooseAss, {currentCollision.point.x, std::clamp(currentCollision.point.y, low, high)});
+  holdsFlyer_ =
+      flyer.TryKillCharacter(kMooseRear, {currentCollision.point.x, std::clamp(currentCollision.point.y, low, high)});
   if (!holdsFlyer_) return Play(legsCollisionInfo.collisionAnimationName, idleAnimation);
   Play(isDressed ? assCollisionInfo.collisionAnimationName : assCollisionInfo.collisionNakedAnimationName, "");
 }
@@ -137,8 +147,7 @@ Bounce MooseObstacle::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 addit
 }
 void MooseObstacle::Level_OnBoardEndFalling(float left, float right) {
   ObstacleGeneral::Level_OnBoardEndFalling(left, right);
-  if (IsCovered(left, right))
-    Play(X() < (left + right) / 2 ? leftBoardResultAnimationName : rightBoardResultAnimationName, "");
+  LeaveBoard(*mooseAnimation, left, right, leftBoardResultAnimationName, rightBoardResultAnimationName);
 }
 
 // ---- archer ----
@@ -177,9 +186,8 @@ void IceArcherObstacle::HitBody(FlyingCharacter& flyer) {
     AudioManager::Instance()->PlayAudioWithKey("ice_floe_crack");
     return;
   }
-  if (!flyer.TryKillCharacter(obstacleType, GetNode().WorldPosition())) return;
+  if (!flyer.TryKillCharacter(kArcher, GetNode().WorldPosition())) return;
   AudioManager::Instance()->PlayAudioWithKey("ice_floe_crack");
-  if (flyer.DeathType() != FlyingCharacterDeathType::IceArcherStick) return;
   PlayEffect("FxIceDestroy", false, {}, 0, effectParentTransform.Get(), TransformMode::Local);
   holdsFlyer_ = true;
   Scheduler::Instance().CallMethodWithDelay(
@@ -187,6 +195,7 @@ void IceArcherObstacle::HitBody(FlyingCharacter& flyer) {
       [this, caught = Ref<FlyingCharacter>(&flyer)] {
         if (!caught || caught->DeathType() != FlyingCharacterDeathType::IceArcherStick) return;
         obstacleAnimation->Play(resultAnimationName, true);
+        caught->Animations().SetAnimation(FlyingCharacterAnimationType::ResultArcher, true);
         caught->SetCharacterPositionAndFinishHim(GetNode().WorldPosition());
       },
       MOVE_TO_ARCHER_RESULT_TIME);
@@ -197,9 +206,7 @@ Bounce IceArcherObstacle::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 a
 }
 void IceArcherObstacle::Level_OnBoardEndFalling(float left, float right) {
   ObstacleGeneral::Level_OnBoardEndFalling(left, right);
-  if (IsCovered(left, right))
-    obstacleAnimation->Play(X() < (left + right) / 2 ? leftBoardResultAnimationName : rightBoardResultAnimationName,
-                            false);
+  LeaveBoard(*obstacleAnimation, left, right, leftBoardResultAnimationName, rightBoardResultAnimationName);
 }
 
 // ---- flag ----
@@ -214,10 +221,12 @@ void FlagMarioObstacle::CollidePreBegin(const CustomCollision2D& currentCollisio
     const float share = (currentCollision.otherCollider->GetNode().WorldPosition().y - down.y) / height;
     currentFlyingCharacterSlipDuration_ = flyingCharacterSlipDuration * std::max(0.0f, share);
   }
-  holdsFlyer_ = flyer->TryKillCharacter(obstacleType, down);
-  if (holdsFlyer_)
-    flyer->StartDeathFlagFalling(downFlagTransform->Position().y, currentFlyingCharacterSlipDuration_,
-                                 obstacleAnimation->GetNode());
+  holdsFlyer_ = flyer->TryKillCharacter(kFlag, down);
+  if (!holdsFlyer_) return;
+  flyer->Animations().SetAnimation(FlyingCharacterAnimationType::CollisionFlagEnter, false);
+  AudioManager::Instance()->PlayAudioWithKey("flag_mario_whoosh");
+  flyer->StartDeathFlagFalling(downFlagTransform->Position().y, currentFlyingCharacterSlipDuration_,
+                               obstacleAnimation->GetNode());
 }
 
 // ---- stone ----
@@ -236,7 +245,7 @@ void StoneObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
     Vanish();
     return;
   }
-  if (!flyer->TryKillCharacter(obstacleType, slope.At(currentCollision.point.y)) ||
+  if (!flyer->TryKillCharacter(kStone, slope.At(currentCollision.point.y)) ||
       flyer->DeathType() != FlyingCharacterDeathType::StoneStick)
     return;
   holdsFlyer_ = true;

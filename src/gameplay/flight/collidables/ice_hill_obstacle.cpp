@@ -21,6 +21,15 @@ void IceHillObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   currentCollisionAction = CollisionReactionType::Nothing;
 }
 
+bool IceHillObstacle::TryKill(FlyingCharacter& flyer, Vec2 collisionPoint) {
+  static constexpr Kill kStone{
+      .whileFlying = Kill::Kills, .deathType = FlyingCharacterDeathType::IceHillStoneStick, .isStuck = true};
+  const auto state = flyer.CurrentFlyingCharacterState();
+  if (state == FlyingCharacterState::Rolling) flyer.LeaveSnowball();
+  const bool isSafe = state == FlyingCharacterState::Rolling || state == FlyingCharacterState::DeathFalling;
+  return !isSafe && flyer.TryKillCharacter(kStone, collisionPoint);  // a shield isn't spent on those
+}
+
 bool IceHillObstacle::IsEntry(const Ref<Collider>& collider) const {
   return std::ranges::find(iceHillEntersColliders, collider) != iceHillEntersColliders.end();
 }
@@ -41,7 +50,7 @@ void IceHillObstacle::CollidePreBegin(const CustomCollision2D& currentCollision)
   } else if (IsEntry(currentCollision.collider)) {
     const bool isTooSlow = std::abs(flyer->FlyingVelocity().x) < std::abs(minXVelocityForStartRolling);
     currentCollisionAction = isTooSlow ? CollisionReactionType::Reset : CollisionReactionType::Add;
-    if (isTooSlow) flyer->TryKillCharacter(obstacleType, currentCollision.point);
+    if (isTooSlow) TryKill(*flyer, currentCollision.point);
   }
 }
 
@@ -50,7 +59,7 @@ void IceHillObstacle::HitStone(const CustomCollision2D& currentCollision, Flying
     PlayEffect(effect, false, currentCollision.point, 0, &GetNode(), TransformMode::World);
     AudioManager::Instance()->PlayAudioWithKey(sound);
   };
-  if (flyer.TryKillCharacter(obstacleType, slope.At(currentCollision.point.y))) {
+  if (TryKill(flyer, slope.At(currentCollision.point.y))) {
     currentCollisionAction = CollisionReactionType::Reset;
     if (flyer.DeathType() == FlyingCharacterDeathType::IceHillStoneStick) {
       play("FxStoneCollision", "stone_collision");
@@ -73,7 +82,7 @@ void IceHillObstacle::CollidePostBegin(const CustomCollision2D& currentCollision
   if (!flyer || !IsEntry(currentCollision.collider)) return;
   if (flyer->CurrentFlyingCharacterState() == FlyingCharacterState::DeathSliding) {
     currentCollisionAction = CollisionReactionType::Reset;
-    flyer->TryKillCharacter(obstacleType, currentCollision.point);
+    TryKill(*flyer, currentCollision.point);
     return;
   }
   if (!IsFlying(*flyer) && flyer->CurrentFlyingCharacterState() != FlyingCharacterState::SpaceLaunch) return;

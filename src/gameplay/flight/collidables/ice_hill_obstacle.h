@@ -25,6 +25,7 @@ class IceHillObstacle : public ObstacleGeneral {
  private:
   bool IsEntry(const Ref<Collider>& collider) const;
   void HitStone(const CustomCollision2D& currentCollision, FlyingCharacter& flyer);
+  static bool TryKill(FlyingCharacter& flyer, Vec2 collisionPoint);
   void KnockSnowmanOver();
 
   std::vector<Ref<Node>> iceHillEnters;  // the snowmen; the last one is never taken

@@ -7,6 +7,11 @@
 template struct Registered<KillerWhaleJumpingObstacle>;
 template struct Registered<KillerWhaleSwimmingObstacle>;
 
+namespace {
+constexpr Kill kMouth{
+    .whileFlying = Kill::Kills, .whileSliding = Kill::Kills, .whileFalling = Kill::Kills, .hidesBody = true};
+}  // namespace
+
 void KillerWhaleObstacle::OnEnable() {
   ObstacleGeneral::OnEnable();
   Listen(obstacleAnimation->Player().started, [this](const Clip& clip) {  // a leap may end in it, too
@@ -18,7 +23,7 @@ void KillerWhaleObstacle::UpdateObstacle(const ObstacleStep& step) {
   flyerVelocity_ = step.flyerVelocity;
 }
 void KillerWhaleObstacle::Eat(const CustomCollision2D& currentCollision, FlyingCharacter& flyer) {
-  flyer.TryKillCharacter(ObstacleType::EatingKillerWhale, currentCollision.point);
+  flyer.TryKillCharacter(kMouth, currentCollision.point);
   obstacleAnimation->Play(eatingAnimationName, false);
 }
 void KillerWhaleObstacle::PlayInHole(const char* effect) {
@@ -64,7 +69,7 @@ void KillerWhaleJumpingObstacle::CollidePreBegin(const CustomCollision2D& curren
   if (!flyer) return;
   if (isNose) {
     const bool isShielded = BoostersInventory::Instance()->GetBoosterState(BoosterType::Shield) == BoosterState::Active;
-    const bool isKilled = flyer->TryKillCharacter(obstacleType, currentCollision.point);
+    const bool isKilled = flyer->TryKillCharacter({}, currentCollision.point);
     if (!isShielded && !isKilled)
       flyer->StartDeathFalling(fallingStartVelocity, fallingGravityAcceleration, FlyingCharacterDeathType::KillerWhale);
     obstacleAnimation->Play(boomAnimationName, false);

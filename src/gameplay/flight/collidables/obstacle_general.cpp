@@ -1,6 +1,8 @@
 #include "gameplay/flight/collidables/obstacle_general.h"
 
+#include "core/util/common_utility.h"
 #include "economy/upgrades/upgrade_manager.h"
+#include "engine/animation/skeleton_animation.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/collidables/dead_character.h"
 #include "gameplay/flight/flyer/flying_character.h"
@@ -17,7 +19,6 @@ Background* CurrentBackground() {
   const auto level = LevelsManager::Instance()->CurrentLevel();
   return level ? level->CurrentBackground() : nullptr;
 }
-float Signed(float magnitude, float like) { return like < 0 ? -magnitude : magnitude; }
 }  // namespace
 
 void ObstacleGeneral::OnCreate() {
@@ -69,19 +70,18 @@ Vec2 ObstacleGeneral::CurrentSpeedIncreasingVector() const {
 Bounce ObstacleGeneral::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) {
   const Vec2 reflected = CollidableObject::RecalculateFlyingVelocity(currentVelocity, additionalVelocity).velocity;
   const Vec2 boost = CurrentSpeedIncreasingVector();
-  const auto result = [](float magnitude, float lowest, float highest, float like) {
-    return Signed(std::min(std::max(magnitude, std::abs(lowest)), std::abs(highest)), like);
-  };
-  return {{result(std::abs(reflected.x) + std::abs(boost.x), minResultVelocity.x, maxResultVelocity.x, reflected.x),
-           result(std::abs(additionalVelocity.y) + std::abs(reflected.y) + std::abs(boost.y), minResultVelocity.y,
-                  maxResultVelocity.y, reflected.y)}};
+  const Vec2 strength{std::abs(reflected.x) + std::abs(boost.x),
+                      std::abs(additionalVelocity.y) + std::abs(reflected.y) + std::abs(boost.y)};
+  using CommonUtility::ClampMagnitude;
+  return {{ClampMagnitude(std::copysign(strength.x, reflected.x), minResultVelocity.x, maxResultVelocity.x),
+           ClampMagnitude(std::copysign(strength.y, reflected.y), minResultVelocity.y, maxResultVelocity.y)}};
 }
 
 Vec2 ObstacleGeneral::ExitVelocity(Vec2 flyerVelocity) const {
   const Vec2 boost = CurrentSpeedIncreasingVector();
-  return {
-      Signed(std::max(std::abs(minResultVelocity.x), std::abs(flyerVelocity.x) + std::abs(boost.x)), flyerVelocity.x),
-      std::max(std::abs(minResultVelocity.y), std::abs(flyerVelocity.y) + std::abs(boost.y))};
+  return {std::copysign(std::max(std::abs(minResultVelocity.x), std::abs(flyerVelocity.x) + std::abs(boost.x)),
+                        flyerVelocity.x),
+          std::max(std::abs(minResultVelocity.y), std::abs(flyerVelocity.y) + std::abs(boost.y))};
 }
 
 float ObstacleGeneral::LeftObstaclePositionDuvivuMode() const {
@@ -110,6 +110,10 @@ bool ObstacleGeneral::IsCovered(float left, float right) const {
 
 void ObstacleGeneral::Level_OnBoardEndFalling(float left, float right) {
   if (IsCovered(left, right)) GiveWayToBoard();
+}
+void ObstacleGeneral::LeaveBoard(SkeletonAnimation& animation, float left, float right, const std::string& leftClip,
+                                 const std::string& rightClip) const {
+  if (IsCovered(left, right)) animation.Play(X() < (left + right) / 2 ? leftClip : rightClip, false);
 }
 void ObstacleGeneral::GiveWayToBoard() {
   if (!canPlayEffectOnResult) return;

@@ -1,9 +1,10 @@
 #pragma once
 #include "gameplay/flight/collidables/collidable_object.h"
-#include "gameplay/level/locations/background_type.h"
+#include "gameplay/flight/road/road_place.h"
 
 class DeadCharacter;
 class FlyingCharacter;
+class SkeletonAnimation;
 
 // The step that every obstacle and pickup on the road gets.
 struct ObstacleStep {
@@ -17,9 +18,9 @@ struct ObstacleStep {
 // main collider, and throws the flyer on with a boost of its own.
 class ObstacleGeneral : public CollidableObject {
  public:
-  REFLECT(ObstacleGeneral, obstacleType, speedIncreasingVector, isSpeedIncreasingAffectedByUpgrade, minResultVelocity,
-          maxResultVelocity, (obstacleCollider, .optional = true), leftBorderOffset, rightBorderOffset,
-          leftBorderOffsetDuvivuMode, leftBorderMaxOffsetDuvivuMode, leftBorderOffsetFactorCurve,
+  REFLECT(ObstacleGeneral, obstacleType, road, speedIncreasingVector, isSpeedIncreasingAffectedByUpgrade,
+          minResultVelocity, maxResultVelocity, (obstacleCollider, .optional = true), leftBorderOffset,
+          rightBorderOffset, leftBorderOffsetDuvivuMode, leftBorderMaxOffsetDuvivuMode, leftBorderOffsetFactorCurve,
           leftColliderBorderOffset, rightColliderBorderOffset, positiveColliderYPosition, canPlayEffectOnResult,
           canDisableObstacle, (resultDestructionTransform, .optional = true), resultDestructionEffectName,
           backgroundOffsetMultipliersSettings)
@@ -31,6 +32,7 @@ class ObstacleGeneral : public CollidableObject {
   void RecalculateDeadFlyingCharacterPosition(DeadCharacter& deadCharacter) const;  // out from under it
 
   ObstacleType Kind() const { return obstacleType; }
+  const RoadPlace& Road() const { return road; }
   Vec2 CurrentSpeedIncreasingVector() const;
   float PositiveColliderYPosition() const { return positiveColliderYPosition; }  // where a dash meets it
   float LeftColliderXPosition() const { return X() - leftColliderBorderOffset; }
@@ -49,6 +51,9 @@ class ObstacleGeneral : public CollidableObject {
   virtual void Level_OnBoardEndFalling(float leftBorderPosition, float rightBorderPosition);
   void GiveWayToBoard();
   bool IsCovered(float left, float right) const;
+  // Leaves to the side of the board that it is on.
+  void LeaveBoard(SkeletonAnimation& animation, float left, float right, const std::string& leftClip,
+                  const std::string& rightClip) const;
   float X() const { return GetNode().WorldPosition().x; }
   static FlyingCharacter* FlyerOf(const CustomCollision2D& collision);
   static bool IsFlying(const FlyingCharacter& flyer);  // freely or dashing
@@ -59,6 +64,7 @@ class ObstacleGeneral : public CollidableObject {
   Vec2 ExitVelocity(Vec2 flyerVelocity) const;
 
   ObstacleType obstacleType = ObstacleType::None;
+  RoadPlace road;
   Vec2 speedIncreasingVector;
   bool isSpeedIncreasingAffectedByUpgrade = false;
   Vec2 minResultVelocity, maxResultVelocity{10000, 10000};

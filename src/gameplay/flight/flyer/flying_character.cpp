@@ -41,8 +41,8 @@ void FlyingCharacter::OnEnable() {
   Listen(Table::OnSkeletonAnimationEnd, [this] { SetState(State::Finish); });
   Listen(Table::OnWhackAnimationEnd, [] { OnWhackFinished.Raise(); });
   Listen(Table::OnCrapStarted, [] { OnCrapStart.Raise(); });
-  Listen(Table::OnFlagMarionEnterEnded, [this] { isDescentAllowed_ = true; });
-  Listen(Table::OnDescentFromFlagEnded, [this] { isDescentAllowed_ = true; });
+  Listen(Table::OnFlagMarionEnterEnded, [this] { descent_.isAllowed = true; });
+  Listen(Table::OnDescentFromFlagEnded, [this] { descent_.isAllowed = true; });
   Listen(Table::OnEggReady, &FlyingCharacter::LayEgg);
   Listen(Table::OnFatalitySharkJump, [this] {
     Visuals().SetShadowVisible(false);
@@ -332,8 +332,6 @@ void FlyingCharacter::StartSwimming(const Swim& swim) {
   if (!IsIn({State::SpaceLaunch, State::Flying, State::DeathSliding, State::AbilityRizadoZivev}))
     return CustomDebug::Log("Flying character can't swim from state {}", NameOf(state_));
   swim_ = swim;
-  swimmingTime_ = 0;
-  swimmingLastPosition_ = GetNode().Position();
   SetState(State::Swimming);
 }
 
@@ -342,8 +340,7 @@ void FlyingCharacter::StartRolling(const Roll& roll) {
     return CustomDebug::Log("Flying character can't roll from state {}", NameOf(state_));
   StopAbility();
   roll_ = roll;
-  rollingFallingVelocity_ = std::min(body_.velocity.y, roll.maxFallingVelocity);
-  isRollingFallingFinished_ = false;
+  roll_.fallingVelocity = std::min(body_.velocity.y, roll.maxFallingVelocity);
   if (roll.isFallingImmediately) GetNode().SetWorldPosition({GetNode().WorldPosition().x, roll.fallingHeight});
   SetState(State::Rolling);
 }
@@ -351,8 +348,7 @@ void FlyingCharacter::StartRolling(const Roll& roll) {
 void FlyingCharacter::StartDeathFalling(Vec2 startVelocity, float gravityAcceleration, Death deathType) {
   if (!IsIn({State::Flying, State::AbilityRizadoZivev})) return;
   if (BoostersInventory::Instance()->TryUseBooster(BoosterType::Shield, true)) return;
-  deathFallingVelocity_ = startVelocity;
-  deathFallingGravityAcceleration_ = gravityAcceleration;
+  deathFall_ = {startVelocity, gravityAcceleration};
   body_.velocity = {};
   deathType_ = deathType;
   animations->Body().isMirrored = true;
@@ -386,9 +382,7 @@ void FlyingCharacter::StartDeathFlagFalling(float downFlagMarioYPosition, float 
 void FlyingCharacter::StartDescent(Vec2 endPosition, float duration, std::function<void()> atEnd) {
   static const Curve kEven;
   const Vec2 start = GetNode().Position();
-  way_ = CurvedWay(start, endPosition - start, duration, kEven);
-  isDescentAllowed_ = false;
-  atDescentEnd_ = std::move(atEnd);
+  descent_ = {CurvedWay(start, endPosition - start, duration, kEven), std::move(atEnd)};
 }
 
 // ---- fun on the ground ----

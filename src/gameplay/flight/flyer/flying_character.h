@@ -7,31 +7,12 @@
 #include "gameplay/flight/flyer/flying_character_ability.h"
 #include "gameplay/flight/flyer/flying_character_animation_cache.h"
 #include "gameplay/flight/flyer/flying_character_visuals.h"
+#include "gameplay/flight/flyer/kill.h"
 #include "gameplay/flight/flyer/scale_character_helper.h"
+#include "gameplay/flight/flyer/special_motions.h"
 
 class EggCharacter;
 class ObstacleGeneral;
-
-// A swim below the ice, from the entry hole to the exit.
-struct Swim {
-  float xVelocity = 0;
-  Vec2 finishVelocity;
-  float duration = 1;
-  Curve curve;  // 0: at full depth, 1: at the surface
-  float depth = 0;
-  bool canScale = false;
-  ScalingType scalingType = ScalingType::None;
-};
-
-// A roll down an ice hill as a snowball.
-struct Roll {
-  float xVelocity = 0;
-  Vec2 finishVelocity;
-  LayerMask raycastMask = kAllLayers;
-  float fallingHeight = 0;
-  float maxFallingVelocity = 0;
-  bool isFallingImmediately = false;
-};
 
 // The batted penguin. It flies toward negative x by its own rules and sweeps its capsule along each
 // step's way; whatever it hits decides how it bounces and may call its commands meanwhile. Only what is
@@ -69,9 +50,10 @@ class FlyingCharacter : public Component {
   // ---- for what it hits ----
   // True when it was killed or caught; an active shield is spent instead. It is in its final pose by
   // then, or gone: nothing more needs to be hidden.
-  bool TryKillCharacter(ObstacleType killerType, Vec2 collisionPoint);
+  bool TryKillCharacter(const Kill& kill, Vec2 collisionPoint);
   void StartSwimming(const Swim& swim);
   void StartRolling(const Roll& roll);
+  void LeaveSnowball();
   void StartDeathFalling(Vec2 startVelocity, float gravityAcceleration, FlyingCharacterDeathType deathType);
   void StartDeathFlagFalling(float downFlagMarioYPosition, float duration, Node& parent);
   void SetCharacterPositionAndFinishHim(Vec2 finishPosition);
@@ -127,6 +109,10 @@ class FlyingCharacter : public Component {
   void SetSkin(FlyingCharacterSkinType skinType);
   void LayEgg();
   void StartDescent(Vec2 endPosition, float duration, std::function<void()> atEnd);
+  // Asks later whether the way that began here still counts: a hit may end a flight and begin the next.
+  auto ThisFlight() const {
+    return [this, flight = flight_] { return flight == flight_; };
+  }
   FlyingCharacterVisuals& Visuals() const { return *visuals_; }
 
   // ---- motion (flying_character_motion.cpp) ----
@@ -160,8 +146,6 @@ class FlyingCharacter : public Component {
   void Rebound(const CollidableObject& collidable, const Bounce& bounce);
   void StopDashAt(const CollidableObject& collidable);
   bool Die(Vec2 position, FlyingCharacterDeathType deathType);
-  void LeaveSnowball();
-  bool StickToStone(Vec2 collisionPoint, FlyingCharacterDeathType deathType);
   void UpdateFiery();
 
   static inline const LayerMask kDefaultRaycastLayerMask =
@@ -185,7 +169,7 @@ class FlyingCharacter : public Component {
   FlyingCharacterState state_ = FlyingCharacterState::None;
   Step step_ = nullptr;
   FlyingCharacterDeathType deathType_ = FlyingCharacterDeathType::None;
-  int flight_ = 0;  // counts them: a hit may end one and begin the next
+  int flight_ = 0;  // counts them; see ThisFlight
 
   FlyingBody body_;
   SpeedCap speedCap_;
@@ -196,24 +180,18 @@ class FlyingCharacter : public Component {
   std::vector<Vec2> predictedPositions_;
   bool isNeedRecalculatePredictions_ = true;
 
-  CurvedWay way_;  // of a jump, a death slide or swim, a descent from a flag
+  CurvedWay way_;  // of a jump, a death slide or swim
   Vec2 jumpDownFinishPosition_;
   int fartsCount_ = 0;
-  bool isDescentAllowed_ = false;  // the clip has come to it
-  std::function<void()> atDescentEnd_;
+  FlagDescent descent_;
 
   bool isAbilityAvailable_ = false;
   Vec2 dashVelocity_;        // its own, on top of the flight's
   Vec2 velocityBeforeDash_;  // upward; given back at the next hit
 
   Swim swim_;
-  float swimmingTime_ = 0;
-  Vec2 swimmingLastPosition_;
   Roll roll_;
-  float rollingFallingVelocity_ = 0;
-  bool isRollingFallingFinished_ = false;
-  Vec2 deathFallingVelocity_;
-  float deathFallingGravityAcceleration_ = 0;
+  DeathFall deathFall_;
 
   CollisionSweep sweep_;
   bool raycastEnabled_ = true;

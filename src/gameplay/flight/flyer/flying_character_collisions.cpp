@@ -1,7 +1,6 @@
 // What the flyer does when it hits something.
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
-#include "core/scheduling/scheduler.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
@@ -27,7 +26,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   if (state_ == State::Finish) return {};
   if (isGround && (state_ == State::DeathSliding || timeBeforeNextGroundCollision_ > 0)) return {};
 
-  const int flight = flight_;
+  const auto isSameFlight = ThisFlight();
   collidable->CollidePreBegin(collision);
   MissionsManager::Instance()->CheckMissionsCollide(collidable->Type());
   const CollisionSweep::Answer answer{collidable->IsNextCollideAvailable(), true};
@@ -35,7 +34,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
     timeBeforeNextGroundCollision_ = MIN_DELAY_BETWEEN_GROUND_COLLISION;
     groundCollisionXPositions_.push_back(GetNode().WorldPosition().x);
   }
-  if (flight == flight_) {
+  if (isSameFlight()) {
     Bounce bounce = collidable->RecalculateFlyingVelocity(body_.velocity, std::exchange(velocityBeforeDash_, {}));
     if (TutorialManager::Instance()->IsHitTutorialActive() && !IsPickup(*collidable))
       bounce.velocity.x = std::max(bounce.velocity.x, speedCap_.target + 1);
@@ -46,7 +45,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   OnCollide.Raise(collidable->Type(), collidable->CollisionAction());
   Visuals().RestartAirTrail();
   collidable->CollidePostBegin(collision);
-  if (flight != flight_) return {false, true};  // it died and flies again: the rest of this way is void
+  if (!isSameFlight()) return {false, true};  // it died and flies again: the rest of this way is void
   if (isDiveOnto)
     ParticleSystemManager::Instance()->PlaySystemOnce("FxDiveHit", collision.point, 0, nullptr, TransformMode::World);
   if (collidable->CanFlyingCharacterScaleAfterCollision())
@@ -117,56 +116,27 @@ void FlyingCharacter::StopDashAt(const CollidableObject& collidable) {
 }
 
 // ---- kills ----
-bool FlyingCharacter::TryKillCharacter(ObstacleType killerType, Vec2 collisionPoint) {
-  const auto isShielded = [] { return BoostersInventory::Instance()->TryUseBooster(BoosterType::Shield, true); };
-  const bool isSliding = state_ == State::DeathSliding, isFalling = state_ == State::DeathFalling;
-  if (killerType == ObstacleType::IceHill) {
-    if (isFalling) return false;
-    if (state_ == State::Rolling) {
-      LeaveSnowball();
-      return false;
-    }
-    if (isShielded()) return false;
-    return isSliding ? Die(GetNode().WorldPosition(), deathType_)
-                     : StickToStone(collisionPoint, Death::IceHillStoneStick);
-  }
+bool FlyingCharacter::TryKillCharacter(const Kill& kill, Vec2 collisionPoint) {
   // Spent on any touch, also on one that would not have killed.
-  if (isShielded()) return false;
-  switch (killerType) {
-    case ObstacleType::FirTree:
-    case ObstacleType::MooseLegs:
-    case ObstacleType::JumpingKillerWhale:
-      return isSliding && Die(GetNode().WorldPosition(), deathType_);
-    case ObstacleType::Stone:
-      if (isFalling) return false;
-      return isSliding ? Die(GetNode().WorldPosition(), deathType_) : StickToStone(collisionPoint, Death::StoneStick);
-    case ObstacleType::MooseAss:
-      if (isFalling) return false;
-      animations->Body().GetNode().SetActive(false);
-      return Die(collisionPoint, Death::AssStick);
-    case ObstacleType::EatingKillerWhale:
-      animations->Body().GetNode().SetActive(false);
-      return Die(collisionPoint, deathType_);
-    case ObstacleType::FlagMario:
-      if (isSliding || isFalling) return false;
-      animations->SetAnimation(AnimationType::CollisionFlagEnter, false);
-      AudioManager::Instance()->PlayAudioWithKey("flag_mario_whoosh");
-      body_.velocity = {};
-      return true;  // the flag goes on with StartDeathFlagFalling
-    case ObstacleType::IceArcher:
-      if (isSliding || isFalling) return false;
-      body_.velocity = {};
-      deathType_ = Death::IceArcherStick;
-      Scheduler::Instance().CallMethodWithDelay(
-          this,
-          [this, flight = flight_] {
-            if (flight == flight_) animations->SetAnimation(AnimationType::ResultArcher, true);
-          },
-          0.1f);
-      return true;  // the archer goes on with SetCharacterPositionAndFinishHim
-    default:
-      return false;
+  if (BoostersInventory::Instance()->TryUseBooster(BoosterType::Shield, true)) return false;
+  const Kill::Effect effect = state_ == State::DeathSliding   ? kill.whileSliding
+                              : state_ == State::DeathFalling ? kill.whileFalling
+                                                              : kill.whileFlying;
+  if (effect == Kill::Spares) return false;
+  if (effect == Kill::Stops) return Die(GetNode().WorldPosition(), deathType_);
+  const Death deathType = kill.deathType == Death::None ? deathType_ : kill.deathType;
+  if (kill.isCaught) {
+    body_.velocity = {};
+    deathType_ = deathType;
+    return true;
   }
+  if (kill.hidesBody) animations->Body().GetNode().SetActive(false);
+  if (kill.isStuck) {
+    animations->SetAnimation(AnimationType::StickStone, false);
+    animations->AddAnimation(AnimationType::StickStoneEgg, false);
+    animations->AddAnimation(AnimationType::StickStoneIdle, true);
+  }
+  return Die(collisionPoint, deathType);
 }
 
 bool FlyingCharacter::Die(Vec2 position, Death deathType) {
@@ -174,12 +144,6 @@ bool FlyingCharacter::Die(Vec2 position, Death deathType) {
   GetNode().SetWorldPosition(position);
   Finish(deathType);
   return true;
-}
-bool FlyingCharacter::StickToStone(Vec2 collisionPoint, Death deathType) {
-  animations->SetAnimation(AnimationType::StickStone, false);
-  animations->AddAnimation(AnimationType::StickStoneEgg, false);
-  animations->AddAnimation(AnimationType::StickStoneIdle, true);
-  return Die(collisionPoint, deathType);
 }
 void FlyingCharacter::LeaveSnowball() {
   body_.velocity = roll_.finishVelocity;

@@ -50,10 +50,10 @@ void FlyingCharacter::UpdateAbilityRizadoZivev(float deltaTime) {
     dashVelocity_ += acceleration * deltaTime;
     TurnAlong(velocity);
     const Vec2 start = GetNode().WorldPosition();
-    const int flight = flight_;
+    const auto isSameFlight = ThisFlight();
     const Vec2 way = Sweep(offset);
     // A death that put it somewhere and a new flight keep their places.
-    if (flight == flight_ && GetNode().WorldPosition() == start) MoveBy(way);
+    if (isSameFlight() && GetNode().WorldPosition() == start) MoveBy(way);
   }
   CheckHeight();
 }
@@ -81,14 +81,11 @@ void FlyingCharacter::UpdateJumpState(float deltaTime) {
 // ---- under water and in a snowball ----
 void FlyingCharacter::UpdateSwimmingState(float deltaTime) {
   static constexpr float FACTOR_FOR_ENABLE_WATER_TRAIL = 0.15f;
-  if (swimmingTime_ + deltaTime >= swim_.duration) return FinishSwimming();
-  swimmingTime_ += deltaTime;
-  const float t = swimmingTime_ / swim_.duration;
-  if (t >= FACTOR_FOR_ENABLE_WATER_TRAIL) Visuals().SetTrailActive(TrailType::Water, true);
-  const float surfacing = swim_.curve.IsEmpty() ? t : swim_.curve(t);
-  const Vec2 position{GetNode().Position().x + swim_.xVelocity * deltaTime, (surfacing - 1) * swim_.depth};
+  const Vec2 before = GetNode().Position(), position = swim_.Advance(before, deltaTime);
+  if (swim_.IsOver()) return FinishSwimming();
+  if (swim_.Part() >= FACTOR_FOR_ENABLE_WATER_TRAIL) Visuals().SetTrailActive(TrailType::Water, true);
   GetNode().SetPosition(position);
-  TurnAlong(position - std::exchange(swimmingLastPosition_, position));
+  TurnAlong(position - before);
 }
 void FlyingCharacter::FinishSwimming() {
   body_.velocity = swim_.finishVelocity;
@@ -100,14 +97,11 @@ void FlyingCharacter::FinishSwimming() {
 }
 
 void FlyingCharacter::UpdateRollingState(float deltaTime) {
-  Vec2 offset{roll_.xVelocity * deltaTime, 0};
-  const float left = roll_.fallingHeight - GetNode().WorldPosition().y;
-  if (left != 0) {
-    const float gain = Gravity(rollingFallingVelocity_) * deltaTime;
-    offset.y = std::max(left, (rollingFallingVelocity_ + gain / 2) * deltaTime);
-    rollingFallingVelocity_ += gain;
+  const float height = GetNode().WorldPosition().y;
+  const Vec2 offset = roll_.Advance(height, deltaTime, Gravity(roll_.fallingVelocity));
+  if (!roll_.HasLanded(height)) {
     Visuals().DisableAllTrails();
-  } else if (!std::exchange(isRollingFallingFinished_, true)) {
+  } else if (!std::exchange(roll_.isLandingTold, true)) {
     OnRollingFallingFinished.Raise(*this);
     Visuals().SetTrailActive(TrailType::SnowBall, true);
     animations->SetAnimation(AnimationType::SnowballAppear, false);
@@ -127,18 +121,15 @@ void FlyingCharacter::UpdateDeathSwimmingState(float deltaTime) {
   SetState(State::DeathSwimming);
 }
 void FlyingCharacter::UpdateDeathFallingState(float deltaTime) {
-  const float gain = deathFallingGravityAcceleration_ * deltaTime;
-  const Vec2 offset = (deathFallingVelocity_ + Vec2{0, gain / 2}) * deltaTime;
-  deathFallingVelocity_.y += gain;
-  TurnAlong(deathFallingVelocity_);
+  const Vec2 offset = deathFall_.Advance(deltaTime);
+  TurnAlong(deathFall_.velocity);
   SweepAndMove(offset);
 }
 void FlyingCharacter::UpdateDeathFlagFallingState(float deltaTime) {
-  if (!isDescentAllowed_) return;
-  GetNode().SetPosition(way_.Advance(deltaTime));
-  if (!way_.IsOver()) return;
-  isDescentAllowed_ = false;
-  if (const auto atEnd = std::exchange(atDescentEnd_, {})) atEnd();  // it may begin the next one
+  if (!descent_.isAllowed) return;
+  GetNode().SetPosition(descent_.way.Advance(deltaTime));
+  if (descent_.way.IsOver())
+    if (const auto atEnd = std::exchange(descent_, {}).atEnd) atEnd();
 }
 
 // ---- what they share ----
@@ -148,10 +139,10 @@ Vec2 FlyingCharacter::Sweep(Vec2 offset, LayerMask layers) {
 }
 void FlyingCharacter::SweepAndMove(Vec2 offset, LayerMask layers) {
   const State state = state_;
-  const int flight = flight_;
+  const auto isSameFlight = ThisFlight();
   const Vec2 way = Sweep(offset, layers);
   const bool endsLaunch = state == State::SpaceLaunch && state_ == State::Flying;  // it bounces where it hit
-  if ((state_ == state || endsLaunch) && flight_ == flight) MoveBy(way);
+  if ((state_ == state || endsLaunch) && isSameFlight()) MoveBy(way);
 }
 
 void FlyingCharacter::TurnAlong(Vec2 velocity) {

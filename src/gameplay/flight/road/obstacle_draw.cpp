@@ -2,7 +2,9 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/road/obstacle_manager.h"
+#include "gameplay/level/content_manager.h"
 #include "gameplay/level/level.h"
+#include "gameplay/tutorial_manager.h"
 
 namespace {
 constexpr auto kLastChestMatch = "last_match_number_with_generated_chest";
@@ -12,17 +14,15 @@ int MatchesCount() { return StatisticsManager::Instance()->MatchesCount(); }
 
 // ---- which kind ----
 
-ObstacleManager::Rows ObstacleManager::WorkingList(const Rows& source) {
+ObstacleManager::Rows ObstacleManager::WorkingList(RoadList list) {
   Rows rows;
-  std::ranges::copy_if(source, std::back_inserter(rows), [](const auto& row) { return row.Weight > 0; });
+  for (const auto& candidate : ContentManager::Instance()->ObstaclesTemplates()) {
+    const auto& obstacle = *candidate->Root().Get<ObstacleGeneral>();
+    if (obstacle.Road().list == list && obstacle.Road().weight > 0) rows.push_back({obstacle.Kind(), obstacle.Road()});
+  }
   if (!rows.empty()) return rows;
   CustomDebug::LogWarning("List with obstacles is empty!");
-  return {{ObstacleType::FakeEmpty1, 1, 0, 0, static_cast<BackgroundType>(~0)}};
-}
-
-ObstacleDistanceGenerationInfo* ObstacleManager::DistanceInfoOf(ObstacleType type) {
-  const auto found = std::ranges::find(obstaclesDistanceGenerationInfo, type, &ObstacleDistanceGenerationInfo::Type);
-  return found == obstaclesDistanceGenerationInfo.end() ? nullptr : &*found;
+  return {{ObstacleType::FakeEmpty1, {}}};
 }
 
 ObstacleType ObstacleManager::GenerateObstacle(float currentDistance) {
@@ -64,28 +64,28 @@ void ObstacleManager::GenerateNegativeObstacle() {
   preGeneratedObstacles_.insert(preGeneratedObstacles_.end(), count, type);
 }
 
-bool ObstacleManager::IsEligible(const ObstacleGenerationSettings& row) const {
+bool ObstacleManager::IsEligible(const Row& row) const {
   const float x =
       currentGeneratedObstacleXPosition_ - level_->GetXOffsetForMeetWithObject(currentGeneratedObstacleXPosition_);
-  const auto info = std::ranges::find(obstaclesDistanceGenerationInfo, row.Type, &ObstacleDistanceGenerationInfo::Type);
-  const bool isFarEnough =
-      info == obstaclesDistanceGenerationInfo.end() || std::abs(x - info->lastX) > info->DistanceBetweenObstacles;
-  return isFarEnough && Has(row.BackgroundForAppear, currentBackgroundType_) &&
-         level_->Distance() >= row.MinDistanceForAppear && MatchesCount() >= row.MinMatchesCountForAppear;
+  const auto last = lastX_.find(row.type);
+  const float way = std::abs(x - (last == lastX_.end() ? 0 : last->second));
+  const auto& [list, weight, fromMatch, fromDistance, places, gap, lesson, isTaughtAlone] = row.place;
+  return (gap <= 0 || way > gap) && Has(places, currentBackgroundType_) && level_->Distance() >= fromDistance &&
+         MatchesCount() >= fromMatch;
 }
 
 ObstacleType ObstacleManager::GenerateWeightedObstacle(const Rows& rows) const {
-  std::vector<const ObstacleGenerationSettings*> eligible;
+  std::vector<const Row*> eligible;
   float sum = 0;
   for (const auto& row : rows) {
     if (!IsEligible(row)) continue;
     eligible.push_back(&row);
-    sum += row.Weight;
+    sum += row.place.weight;
   }
   float draw = Random::Range(0.0f, sum);
   for (const auto* row : eligible) {
-    if (draw <= row->Weight) return row->Type;
-    draw -= row->Weight;
+    if (draw <= row->place.weight) return row->type;
+    draw -= row->place.weight;
   }
   return ObstacleType::None;
 }

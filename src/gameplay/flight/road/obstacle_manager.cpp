@@ -11,19 +11,18 @@
 #include "gameplay/level/content_manager.h"
 #include "gameplay/level/level.h"
 #include "gameplay/level/locations/background_manager.h"
-#include "meta/rewards/zbd_service.h"
+#include "gameplay/tutorial_manager.h"
 #include "services/analytics/remote_config_service.h"
 
 template struct Registered<ObstacleManager>;
 
 void ObstacleManager::Construct(Services& services) {
-  zbdService_ = services.Find<IZbdService>();
-  zbdSettings_ = services.Find<ZbdSettings>();
+  pickups.Construct(services);
   if (auto* remote = services.Find<RemoteConfigService>()) remote->Bind(*this);
 }
 void ObstacleManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
-  ApplyRemoteConfigs();
+  pickups.ApplyRemoteConfigs();
 }
 
 void ObstacleManager::OnEnable() {
@@ -41,27 +40,26 @@ void ObstacleManager::OnEnable() {
       currentGenerationInfo_ = UpgradeManager::Instance()->Get<UpgradeGeneration>(type)->CurrentGenerationValue();
     RecalculateCheatedGenerationAvailability(-1);
   });
-  Listen(Level::OnAbilityStartActive, &ObstacleManager::Level_OnAbilityStartActive);
-  Listen(FlyingCharacter::OnCollide, &ObstacleManager::FlyingCharacter_OnCollide);
+  Listen(Level::OnAbilityStartActive, [this] { lessons.DiveStarted(); });
+  Listen(FlyingCharacter::OnCollide, [this](CollidableType type, CollisionReactionType reaction) {
+    if (reaction == CollisionReactionType::Add || reaction == CollisionReactionType::Nothing) ++countBounce_;
+    lessons.FlyerCollided(type);
+  });
   Listen(BackgroundManager::OnBackgroundChanged, [this](BackgroundType type) { currentBackgroundType_ = type; });
 }
 
 // ---- a match ----
 
 void ObstacleManager::InitObstacles() {
-  positiveRows_ = WorkingList(positiveRandomObstaclesGenerationSettingsDuvivuMode);
-  negativeRows_ = WorkingList(negativeRandomObstaclesGenerationSettingsDuvivuMode);
+  positiveRows_ = WorkingList(RoadList::Good);
+  negativeRows_ = WorkingList(RoadList::Bad);
   if (const auto* upgrade = UpgradeManager::Instance()->Get<UpgradeGeneration>(UpgradeType::Generation))
     currentGenerationInfo_ = upgrade->CurrentGenerationValue();
   CheckChestGenerationConditions();
-  InitMoney();
+  pickups.Init();
   isChestCreated_ = false;
   DrawChestThreshold();
-  oneTimeHelps_.clear();
-  neededForTutorial_.clear();
-  tutorialObstacleCount_ = 0;
-  canDetectForTutorial_ = TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive();
-  isMiniHelpActive_ = false;
+  lessons.Init();
   WarmUp();
 }
 
@@ -70,30 +68,24 @@ void ObstacleManager::WarmUp() {
   using enum ObstacleType;
   std::vector<ObstacleGeneral*> taken;
   for (const ObstacleType type : {Seal, WalrusCarl, WalrusFrida, Chest, Stone, Coin})
-    if (const Template* look = ContentManager::Instance()->ObstacleTemplateByType(type))
-      taken.push_back(GetAvailableObject(*look));
+    if (auto* obstacle = Take(type)) taken.push_back(obstacle);
   for (ObstacleGeneral* obstacle : taken) ObjectPoolHelper::ReturnToPool(obstacle->GetNode());
 }
 
 void ObstacleManager::ResetGeneration() {
-  for (auto* list : {&obstacles_, &pickups_})
-    while (!list->empty()) RemoveObstacle(*list->back());
-  for (auto& info : obstaclesDistanceGenerationInfo) info.lastX = 0;
+  while (!obstacles_.empty()) RemoveObstacle(*obstacles_.back());
+  while (!pickups.OnRoad().empty()) RemoveObstacle(*pickups.OnRoad().back());
+  lastX_.clear();
   isGeneratingObstaclesEnabled_ = isCheatedGenerationActive_ = isChestCreated_ = false;
   countBounce_ = boughtUpgradesForCheatedGeneration_ = 0;
-  lastLandingX_ = lastBitcoinDistance_ = 0;
+  lastLandingX_ = 0;
   preGeneratedObstacles_.clear();
 }
 
 void ObstacleManager::RemoveObstacle(ObstacleGeneral& obstacle) {
-  for (auto* list : {&obstacles_, &pickups_}) {
-    const auto found = std::ranges::find_if(*list, [&](const auto& other) { return other.Get() == &obstacle; });
-    if (found == list->end()) continue;
-    list->erase(found);
-    obstacle.PreRemove();
-    ObjectPoolHelper::ReturnToPool(obstacle.GetNode());
-    return;
-  }
+  if (std::erase(obstacles_, Ref<ObstacleGeneral>(&obstacle)) == 0 && !pickups.Forget(obstacle)) return;
+  obstacle.PreRemove();
+  ObjectPoolHelper::ReturnToPool(obstacle.GetNode());
 }
 
 // ---- each step ----
@@ -108,15 +100,15 @@ void ObstacleManager::UpdateObstacleManager(float deltaTime, float offset, const
     TrySpawnRandomObstacles();
   else if (!currentLevel.FlyingCharacterPositions().empty())
     TrySpawnObstacles(currentLevel.FlyingCharacterPositions().back().x);
-  DetectForTutorials();
-  TrySpawnMoney();
+  lessons.Update(currentLevel);
+  pickups.Update(*this, currentLevel, leftEdge_);
   const ObstacleStep step{deltaTime, offset, currentLevel.CurrentFlyingCharacterPosition(),
                           currentFlyingCharacterVelocity, cameraLeftXPosition};
   UpdateAll(obstacles_, step);
-  UpdateAll(pickups_, step);
+  UpdateAll(pickups.OnRoad(), step);
 }
 
-void ObstacleManager::UpdateAll(std::vector<Ref<ObstacleGeneral>>& list, const ObstacleStep& step) {
+void ObstacleManager::UpdateAll(const std::vector<Ref<ObstacleGeneral>>& list, const ObstacleStep& step) {
   const float end = CameraController::Instance()->View().max.x + additionalDistanceForDeleting;
   for (const auto& obstacle : std::vector(list)) {
     obstacle->UpdateObstacle(step);
@@ -129,7 +121,7 @@ void ObstacleManager::TrySpawnRandomObstacles() {
   for (int draws = 0; draws < 50 && obstacles_.size() < ObstaclesGeneratingBufferSize; ++draws) {
     const float x = obstacles_.empty() ? 0 : obstacles_.back()->LeftObstaclePositionDuvivuMode();
     currentGeneratedObstacleXPosition_ = x;
-    if (auto* placed = Place(GenerateObstacle(level_->DistanceWithStartMultiplier()), x)) RecordForTutorials(*placed);
+    if (auto* placed = Place(GenerateObstacle(level_->DistanceWithStartMultiplier()), x)) lessons.Placed(*placed);
   }
 }
 
@@ -143,12 +135,12 @@ void ObstacleManager::TrySpawnObstacles(float landingX) {
 }
 
 ObstacleGeneral* ObstacleManager::Place(ObstacleType type, float x) {
-  const Template* look = ContentManager::Instance()->ObstacleTemplateByType(type);
-  if (!look) return nullptr;
-  ObstacleGeneral& obstacle = *GetAvailableObject(*look);
+  ObstacleGeneral* taken = Take(type);
+  if (!taken) return nullptr;
+  ObstacleGeneral& obstacle = *taken;
   obstacle.Init({PlaceOf(type, x), 0}, std::min(leftEdge_, x));
   const float placedX = obstacle.GetNode().WorldPosition().x;
-  if (auto* info = DistanceInfoOf(type)) info->lastX = placedX - level_->GetXOffsetForMeetWithObject(placedX);
+  lastX_[type] = placedX - level_->GetXOffsetForMeetWithObject(placedX);
   for (const auto& dead : level_->GetDeadCharacters().OnRoad()) obstacle.RecalculateDeadFlyingCharacterPosition(*dead);
   const auto behind = std::ranges::upper_bound(obstacles_, -placedX, {},
                                                [](const auto& other) { return -other->GetNode().WorldPosition().x; });
@@ -163,8 +155,10 @@ float ObstacleManager::PlaceOf(ObstacleType type, float x) const {
   return high == way.rend() ? x : std::min(x, high->x - level_->GetXOffsetForParallax(high->x));
 }
 
-ObstacleGeneral* ObstacleManager::GetAvailableObject(const Template& look) {
-  Node* node = PoolManager::Instance()->PoolForObject(look.Root()).Pop();
+ObstacleGeneral* ObstacleManager::Take(ObstacleType type) {
+  const Template* look = ContentManager::Instance()->ObstacleTemplateByType(type);
+  if (!look) return nullptr;
+  Node* node = PoolManager::Instance()->PoolForObject(look->Root()).Pop();
   node->SetParent(GetNode(), Keep::Local);
   return node->Get<ObstacleGeneral>();
 }

@@ -1,143 +1,131 @@
-#include "core/logging/custom_debug.h"
+#include "gameplay/flight/road/pickup_placement.h"
+
 #include "core/pools/object_pool.h"
 #include "engine/math/random.h"
-#include "engine/reflect/json.h"
+#include "engine/reflect/outside_text.h"
+#include "engine/scene/services.h"
 #include "gameplay/flight/road/obstacle_manager.h"
 #include "gameplay/level/camera_controller.h"
-#include "gameplay/level/content_manager.h"
 #include "gameplay/level/level.h"
 #include "meta/rewards/zbd_service.h"
 
-namespace {
-template <class T>
-void Replace(T& current, const std::string& json, const char* key) {
-  if (json.empty()) return;
-  JsonSource source{.file = key, .strict = false};
-  const T told = FromJson<T>(json, source);
-  if (source.problems.empty())
-    current = told;
-  else
-    CustomDebug::LogError("{} is not used: {}", key, source.problems.front());
+void PickupPlacement::Construct(Services& services) {
+  zbdService_ = services.Find<IZbdService>();
+  zbdSettings_ = services.Find<ZbdSettings>();
 }
-}  // namespace
-
-void ObstacleManager::ApplyRemoteConfigs() {
-  Replace(money, ObstacleGenerationConfigJson, "ObstacleGenerationConfig");
-  Replace(bitcoins, PenguinCoinGenerationConfigJson, "PenguinCoinGenerationConfig");
+void PickupPlacement::ApplyRemoteConfigs() {
+  const auto replace = [](auto& current, const std::string& text, const char* key) {
+    std::remove_reference_t<decltype(current)> told;
+    if (ReadOutsideText(key, text, told)) current = told;
+  };
+  replace(money, ObstacleGenerationConfigJson, "ObstacleGenerationConfig");
+  replace(bitcoins, PenguinCoinGenerationConfigJson, "PenguinCoinGenerationConfig");
 }
 
-void ObstacleManager::InitMoney() {
-  distanceBetweenMoney_ = Random::Range(money.MinDistanceBetweenMoney, money.MaxDistanceBetweenMoney);
-  lastCheatedGemX_ = 0;
+void PickupPlacement::Init() {
+  spacing_ = Random::Range(money.MinDistanceBetweenMoney, money.MaxDistanceBetweenMoney);
+  lastGemOnWayX_ = 0;
   lastBitcoinDistance_ = 0;
+  DrawNextBitcoin();
+}
+bool PickupPlacement::Forget(ObstacleGeneral& pickup) { return std::erase(onRoad_, Ref<ObstacleGeneral>(&pickup)) > 0; }
+
+void PickupPlacement::DrawNext(bool isSpacingDrawn) {
+  if (isSpacingDrawn) spacing_ = Random::Range(money.MinDistanceBetweenMoney, money.MaxDistanceBetweenMoney);
+  next_ = Random::Unit() < money.CoinsGenerationChance ? ObstacleType::Coin : ObstacleType::Gem;
+}
+void PickupPlacement::DrawNextBitcoin() {
   nextBitcoinDistance_ =
       Random::Range(bitcoins.MinDistanceBetweenPeriodicBitcoins, bitcoins.MaxDistanceBetweenPeriodicBitcoins);
 }
-
-void ObstacleManager::NextPickup(bool isSpacingDrawn) {
-  if (isSpacingDrawn)
-    distanceBetweenMoney_ = Random::Range(money.MinDistanceBetweenMoney, money.MaxDistanceBetweenMoney);
-  nextPickup_ = Random::Unit() < money.CoinsGenerationChance ? ObstacleType::Coin : ObstacleType::Gem;
+float PickupPlacement::DistanceBetweenGemsOnWay() const {
+  return money.DistanceBetweenCheatedGems / std::max(level_->ScoreCoefficient(), 0.001f);
 }
+float PickupPlacement::RoadX(Vec2 point) const { return point.x - level_->GetXOffsetForParallax(point.x); }
 
-ObstacleGeneral* ObstacleManager::TakePickup(ObstacleType type) {
-  const Template* look = ContentManager::Instance()->ObstacleTemplateByType(type);
-  return look ? GetAvailableObject(*look) : nullptr;
-}
-
-std::optional<float> ObstacleManager::HeightAt(float x) const {
-  const auto& way = level_->FlyingCharacterPositions();
-  if (way.empty()) return {};
-  const auto found = std::ranges::find_if(way, [=](Vec2 point) { return point.x < x; });
-  return found == way.end() ? way.back().y : found->y;
-}
-
-void ObstacleManager::TrySpawnMoney() {
-  const float lastX = pickups_.empty() ? leftEdge_ : pickups_.back()->LeftObstaclePosition();
-  const float x = lastX - distanceBetweenMoney_, bound = std::min(lastX, leftEdge_);
-  const bool hasRoom = static_cast<int>(pickups_.size()) < money.MaxMoneyCount && x < leftEdge_;
-  if (hasRoom && level_->Distance() - lastBitcoinDistance_ >= nextBitcoinDistance_ && zbdSettings_ &&
-      zbdSettings_->IsZbdEnabled && zbdService_ && zbdService_->IsInitialized() && SpawnBitcoin(x, bound))
+void PickupPlacement::Update(ObstacleManager& road, const Level& level, float leftEdge) {
+  road_ = &road;
+  level_ = &level;
+  leftEdge_ = leftEdge;
+  const float lastX = onRoad_.empty() ? leftEdge_ : onRoad_.back()->LeftObstaclePosition();
+  const float x = lastX - spacing_, bound = std::min(lastX, leftEdge_);
+  const bool hasRoom = static_cast<int>(onRoad_.size()) < money.MaxMoneyCount && x < leftEdge_;
+  const bool isBitcoinDue = level.Distance() - lastBitcoinDistance_ >= nextBitcoinDistance_ && zbdSettings_ &&
+                            zbdSettings_->IsZbdEnabled && zbdService_ && zbdService_->IsInitialized();
+  if (hasRoom && isBitcoinDue &&
+      HangCoin(ObstacleType::Bitcoin, x, bound, {bitcoins.MinBitcoinYPosition, bitcoins.MaxBitcoinYPosition})) {
+    lastBitcoinDistance_ = level.Distance();
+    DrawNextBitcoin();
     return;
-  const float spacing = money.DistanceBetweenCheatedGems / std::max(level_->ScoreCoefficient(), 0.001f);
-  if (lastX - (lastCheatedGemX_ - spacing) <= money.MaxDistanceBetweenMoney &&
-      level_->CurrentFlyingCharacterPosition().y >= money.MinGemsYPosition)
-    return GenerateCheatedGem();
-  if (hasRoom) nextPickup_ == ObstacleType::Gem ? SpawnGem(lastX) : SpawnCoin(x, bound);
+  }
+  if (lastX - (lastGemOnWayX_ - DistanceBetweenGemsOnWay()) <= money.MaxDistanceBetweenMoney &&
+      level.CurrentFlyingCharacterPosition().y >= money.MinGemsYPosition)
+    return HangGemOnWay();
+  if (!hasRoom) return;
+  if (next_ == ObstacleType::Gem)
+    HangGem(lastX);
+  else
+    HangCoin(ObstacleType::Coin, x, bound, {money.MinCoinsYPosition, money.MaxCoinsYPosition});
 }
 
-void ObstacleManager::SpawnCoin(float x, float bound) {
-  const auto height = HeightAt(x);
-  ObstacleGeneral* coin = height ? TakePickup(ObstacleType::Coin) : nullptr;
-  if (!coin) return;
-  const bool isOnWay = money.MinCoinsYPosition <= *height && *height <= money.MaxCoinsYPosition;
-  coin->Init({x, isOnWay ? *height : Random::Range(money.MinCoinsYPosition, money.MaxCoinsYPosition)}, bound);
-  pickups_.emplace_back(coin);
-  NextPickup(true);
-}
-
-bool ObstacleManager::SpawnBitcoin(float x, float bound) {
-  const auto height = HeightAt(x);
-  ObstacleGeneral* coin = height ? TakePickup(ObstacleType::Bitcoin) : nullptr;
+// On the way of the flight where that is neither too low nor too high.
+bool PickupPlacement::HangCoin(ObstacleType type, float x, float bound, Heights heights) {
+  const auto& way = level_->FlyingCharacterPositions();
+  ObstacleGeneral* coin = way.empty() ? nullptr : road_->Take(type);
   if (!coin) return false;
-  const bool isOnWay = bitcoins.MinBitcoinYPosition <= *height && *height <= bitcoins.MaxBitcoinYPosition;
-  coin->Init({x, isOnWay ? *height : Random::Range(bitcoins.MinBitcoinYPosition, bitcoins.MaxBitcoinYPosition)}, bound);
-  pickups_.emplace_back(coin);
-  lastBitcoinDistance_ = level_->Distance();
-  nextBitcoinDistance_ =
-      Random::Range(bitcoins.MinDistanceBetweenPeriodicBitcoins, bitcoins.MaxDistanceBetweenPeriodicBitcoins);
-  NextPickup(true);
+  const auto there = std::ranges::find_if(way, [=](Vec2 point) { return point.x < x; });
+  const float height = there == way.end() ? way.back().y : there->y;
+  const bool isOnWay = heights.lowest <= height && height <= heights.highest;
+  coin->Init({x, isOnWay ? height : Random::Range(heights.lowest, heights.highest)}, bound);
+  onRoad_.emplace_back(coin);
+  DrawNext(true);
   return true;
 }
 
-void ObstacleManager::SpawnGem(float lastX) {
+void PickupPlacement::HangGem(float lastX) {
   const auto& way = level_->FlyingCharacterPositions();
-  const auto roadX = [this](Vec2 point) { return point.x - level_->GetXOffsetForParallax(point.x); };
-  auto point = std::ranges::find_if(
-      way, [&](Vec2 p) { return roadX(p) < leftEdge_ && lastX - roadX(p) >= distanceBetweenMoney_; });
-  if (point == way.end() && pickups_.empty() && !way.empty()) point = std::prev(way.end());
+  auto point = std::ranges::find_if(way, [&](Vec2 p) { return RoadX(p) < leftEdge_ && lastX - RoadX(p) >= spacing_; });
+  if (point == way.end() && onRoad_.empty() && !way.empty()) point = std::prev(way.end());
   if (point == way.end()) return;
-  ObstacleGeneral* gem = TakePickup(ObstacleType::Gem);
-  if (!gem) return NextPickup(false);
+  ObstacleGeneral* gem = road_->Take(ObstacleType::Gem);
+  if (!gem) return DrawNext(false);
   const bool isInRange = money.MinGemsYPosition <= point->y && point->y <= money.MaxGemsYPosition;
   float y = isInRange ? point->y : Random::Range(money.MinGemsYPosition, money.MaxGemsYPosition);
   const bool isOnLine = Random::Unit() < money.GemsGenerationOnTrajectoryLineChance;
   if (!isOnLine)
     y += Random::Unit() < money.GemsGenerationUpperTrajectoryLineChance ? money.GemsTrajectoryLineOffset
                                                                         : -money.GemsTrajectoryLineOffset;
-  gem->Init({roadX(*point), y}, std::min(lastX, leftEdge_));
-  pickups_.emplace_back(gem);
-  NextPickup(!isOnLine);
+  gem->Init({RoadX(*point), y}, std::min(lastX, leftEdge_));
+  onRoad_.emplace_back(gem);
+  DrawNext(!isOnLine);
 }
 
 // While the flyer is high up, gems lie exactly on its way.
-void ObstacleManager::GenerateCheatedGem() {
-  const float threshold =
-      lastCheatedGemX_ - money.DistanceBetweenCheatedGems / std::max(level_->ScoreCoefficient(), 0.001f);
+void PickupPlacement::HangGemOnWay() {
+  const float threshold = lastGemOnWayX_ - DistanceBetweenGemsOnWay();
   const float top = CameraController::Instance()->View().max.y;
   const auto& way = level_->FlyingCharacterPositions();
-  const auto roadX = [this](Vec2 point) { return point.x - level_->GetXOffsetForParallax(point.x); };
   const auto point = std::ranges::find_if(way, [&](Vec2 p) {
-    return roadX(p) < leftEdge_ && p.x < threshold && p.y <= top && p.y >= money.MinGemsYPosition;
+    return RoadX(p) < leftEdge_ && p.x < threshold && p.y <= top && p.y >= money.MinGemsYPosition;
   });
-  ObstacleGeneral* gem = point == way.end() ? nullptr : TakePickup(ObstacleType::Gem);
+  ObstacleGeneral* gem = point == way.end() ? nullptr : road_->Take(ObstacleType::Gem);
   if (!gem) return;
-  gem->Init({roadX(*point), point->y}, 0);
+  gem->Init({RoadX(*point), point->y}, 0);
   const auto overlaps = [&](const Ref<ObstacleGeneral>& other) {
     return other->LeftObstaclePosition() < gem->RightObstaclePosition() &&
            other->RightObstaclePosition() > gem->LeftObstaclePosition();
   };
   const float x = gem->GetNode().WorldPosition().x;
   auto place = std::ranges::find_if(
-      pickups_, [&](const auto& other) { return overlaps(other) || other->GetNode().WorldPosition().x <= x; });
-  const bool isFree = place != pickups_.end() && (!overlaps(*place) || (*place)->RightObstaclePosition() < leftEdge_);
+      onRoad_, [&](const auto& other) { return overlaps(other) || other->GetNode().WorldPosition().x <= x; });
+  const bool isFree = place != onRoad_.end() && (!overlaps(*place) || (*place)->RightObstaclePosition() < leftEdge_);
   if (!isFree) {
     gem->PreRemove();
     ObjectPoolHelper::ReturnToPool(gem->GetNode());
     return;
   }
-  const auto index = place - pickups_.begin();
-  if (overlaps(*place)) RemoveObstacle(**place);  // nobody has seen it yet
-  pickups_.insert(pickups_.begin() + index, gem);
-  lastCheatedGemX_ = point->x;
+  const auto index = place - onRoad_.begin();
+  if (overlaps(*place)) road_->RemoveObstacle(**place);  // nobody has seen it yet
+  onRoad_.insert(onRoad_.begin() + index, gem);
+  lastGemOnWayX_ = point->x;
 }

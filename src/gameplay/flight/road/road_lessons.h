@@ -1,0 +1,29 @@
+#pragma once
+#include <deque>
+
+#include "gameplay/flight/collidables/obstacle_general.h"
+
+class Level;
+
+// Tells the player what a dive can do with an obstacle, when the penguin could dive at it: in the dive's own
+// lesson at the kinds it needs, and later once for each kind that is taught alone.
+class RoadLessons {
+ public:
+  REFLECT(RoadLessons, neededRizadoZivevAbilityTutorialObstaclesType)
+  void Init();  // for a new match
+  void StartDiveLesson();
+  void Placed(ObstacleGeneral& obstacle);
+  void Update(const Level& level);
+  void FlyerCollided(CollidableType type);
+  void DiveStarted();
+
+ private:
+  void Show(const ObstacleGeneral& obstacle);
+  std::vector<ObstacleType> neededRizadoZivevAbilityTutorialObstaclesType;
+
+  std::vector<Ref<ObstacleGeneral>> needed_;
+  std::size_t count_ = 0;  // of those that were met
+  bool canDetect_ = false;
+  std::deque<Ref<ObstacleGeneral>> taughtAlone_;
+  bool isMiniHelpActive_ = false;
+};

@@ -1,0 +1,44 @@
+#include "services/analytics/apps_flyer_attribution.h"
+
+#include "engine/log.h"
+#include "engine/reflect/json.h"
+#include "services/analytics/apps_flyer_service.h"
+#include "services/analytics/remote_config_service.h"
+
+AppsFlyerAttribution::AppsFlyerAttribution(AppsFlyerService& appsFlyer) {
+  received_ = appsFlyer.ConversionDataReceived.Subscribe([this](const std::string& text) {
+    LogInfo("[AppsFlyer] onConversionDataSuccess {}", text);
+    Read(text, true);
+  });
+  openReceived_ = appsFlyer.AppOpenAttributionReceived.Subscribe([this](const std::string& text) {
+    LogInfo("[AppsFlyer] onAppOpenAttribution {}", text);
+    Read(text, false);
+  });
+  failed_ = appsFlyer.ConversionDataFailed.Subscribe([this](const std::string& error) {
+    LogInfo("[AppsFlyer] onConversionDataFail {}", error);
+    hasReceivedAttribution_ = true;
+  });
+  openFailed_ = appsFlyer.AppOpenAttributionFailed.Subscribe([this](const std::string& error) {
+    LogInfo("[AppsFlyer] onAppOpenAttributionFailure {}", error);
+    hasReceivedAttribution_ = true;
+  });
+}
+
+void AppsFlyerAttribution::Read(const std::string& text, bool isConversion) {
+  hasReceivedAttribution_ = true;  // whatever it says: others wait for it
+  JsonSource source{.file = "the install's attribution", .strict = false};
+  const auto data = FromJson<MediaSourceAttributionData>(text, source);
+  if (!source.problems.empty()) return LogWarning("[AppsFlyer] {}", source.problems.front());
+  isOrganic_ = data.IsOrganic();
+  adNetworkSource_ = data.media_source;
+  campaignSource_ = data.campaign;
+  if (isConversion) RemoteConfigService::SetMediaSource(data);
+}
+
+void AttributionData::Merge(const AppsFlyerAttribution& attribution) {
+  isOrganic = attribution.IsOrganic() && (isOrganic || !hasData);  // once a campaign, always one
+  hasData = true;
+  const auto& source = attribution.AdNetworkSource();
+  if (source.find_first_not_of(" \t\r\n") != source.npos) mediaSource = source;
+  if (!attribution.CampaignSource().empty()) campaignSource = attribution.CampaignSource();
+}
