@@ -43,6 +43,7 @@ class Level : public Component, public LevelEvents {
   // For analytics.
   static inline Event<int> MatchStarted;  // its number
   static inline Event<const LevelFinishReport&> MatchFinished;
+  static inline Event<> OnFinishedMatchLeft;                 // the menu is shown again
   static inline Event<const std::string&, int> DashHit;      // what was hit, and the distance where the dash began
   static inline Event<const std::string&> MilestoneReached;  // "complete_level_5"
 
@@ -124,7 +125,7 @@ class Level : public Component, public LevelEvents {
   void StartFatality();
   void FinishLevel();
   void RenewLevel();
-  void LeaveResults(const char* tutorialReason, const char* reason);
+  void LeaveResults(const char* tutorialReason, const char* reason, std::function<void()> onMenuShown = {});
   void GUIScreen_OnShow(GUIScreen& screen);
   void GUIScreen_OnHide(GUIScreen& screen);
   void EnterWhackAMole();

@@ -3,6 +3,7 @@
 #include "backend/profile/user_profile_service.h"
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/platform/store_page.h"
 #include "core/util/localization_manager.h"
 #include "debug/debug_tool.h"
 #include "economy/record/statistics_manager.h"
@@ -42,7 +43,7 @@ void SettingsPopup::Show(const ShowRequest& request) {
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
   vibrationButton->GetNode().Parent()->SetActive(VibrationManager::Instance()->IsSupported());
   UpdateLabels();
-  rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
+  rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0 && StorePage::IsKnown());
   removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
   UpdateGameCenterButtonVisibility();
   gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
