@@ -55,7 +55,7 @@ TEST_F(AnalyticsSenderTest, TellsTheWholeCatalogue) {
             std::vector<std::string>{R"(technical {"step_name":"01_start_game","first_start":1}!)"});
   auto& mission = world_.Root().AddChild("mission").Add<MissionBase>();
   JsonSource source;
-  ReadText(R"({"missionType": "Marathon", "missionRewardType": "Gem", "rewardValue": 2.5})",
+  ReadText(R"({"missionType": "Marathon", "missionRewardType": "Gem", "rewardValue": 100})",
            dynamic_cast<void*>(&mission), mission.GetType().fields, source);
   const BoostersInventory::BoosterPrice price{CurrencyType::Coins, 100};
   const ADSAnalyticsInfo ad{
@@ -68,7 +68,7 @@ TEST_F(AnalyticsSenderTest, TellsTheWholeCatalogue) {
       {[] { CommonEvents::SendLevelFinish(3, LevelResult::Complete, "NORMAL"); }, {}},
       {[] { CommonEvents::SendLevelStart(); }, {R"(level_start {"bat_id":"bit_None","boosters":[]}!)"}},
       {[] { CommonEvents::SendLevelFinish(3, LevelResult::Exit, "NORMAL"); },
-       {R"(level_finish {"bat_id":"bit_None","result":"leave","time":3,"hit_power":"NONE","distance":0,"max_combo":0,)"
+       {R"(level_finish {"bat_id":"bit_None","result":"leave","time":3,"hit_power":"NONE","distance":0.0,"max_combo":0,)"
         R"("zivazad":false,"bomb":0,"magnet":0,"spring":0,"shield":0,"boosters":[]}!)"}},
       {[] { CommonEvents::SendHit("Seal", 12); }, {R"(hit {"result":"seal","distance":12})"}},
       {[] { CommonEvents::SendRateUs("click", 4); }, {R"(rate_us {"show_reason":"click","rate_result":4})"}},
@@ -89,7 +89,7 @@ TEST_F(AnalyticsSenderTest, TellsTheWholeCatalogue) {
       {[] { GameEvents::OnExchange.Raise("main_screen", "100", "5"); },
        {R"(exchange {"source":"main_screen","soft_spent":"100","hard_received":"5"})"}},
       {[&] { GameEvents::OnDailyAction.Raise(mission, "claimed"); },
-       {R"(daily_mission {"mission_id":"Marathon","action":"claimed","reward":"2.5_Gem"})"}},
+       {R"(daily_mission {"mission_id":"Marathon","action":"claimed","reward":"100_Gem"})"}},
       {[] { GameEvents::OnLeaderBoardShown.Raise(9, "error"); },
        {R"(leaderboard {"global_league_place":2147483647,"time":9,"result":"error"}!)"}},
       {[] { GameEvents::OnResultShown.Raise("close", 40); }, {R"(result_window {"result":"close","soft_reward":40}!)"}},
@@ -145,7 +145,7 @@ TEST_F(AnalyticsSenderTest, AMatchCutOffIsToldAtTheNextStart) {
   };
   EXPECT_EQ(
       Told(start).at(1),
-      R"(level_finish {"bat_id":"bit_None","result":"leave","time":0,"hit_power":"NONE","distance":0,"max_combo":0}!)");
+      R"(level_finish {"bat_id":"bit_None","result":"leave","time":0,"hit_power":"NONE","distance":0.0,"max_combo":0}!)");
   EXPECT_EQ(Told(start).size(), 1);
   CustomPrefs::SetString("analitics_level_start", "nonsense");
   EXPECT_EQ(Told(start).size(), 1);

@@ -37,6 +37,7 @@ class AnalyticsAggregatorTest : public testing::Test {
 };
 
 TEST_F(AnalyticsAggregatorTest, EventsWaitForTheAnswerAndLeaveInOrder) {
+  Clock::Main().realNow = [now = Clock::Main().RealNow()]() mutable { return now += 0.02; };  // one event for a frame
   Send("a");
   aggregator_.AddService(AppMetrica, metrica_);
   Send("b");

@@ -37,6 +37,7 @@ class AppsFlyerAnalyticsServiceImplementor : public IAnalyticsImplementor {
   std::string userId_;
 };
 
+// Its collection is switched together with that of the other data services.
 class FirebaseAnalyticsServiceImplementor : public IAnalyticsImplementor {
  public:
   Task<> Initialize() {
@@ -46,7 +47,6 @@ class FirebaseAnalyticsServiceImplementor : public IAnalyticsImplementor {
   void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters, bool) override {
     FirebaseManager::LogEvent(eventName, parameters);
   }
-  void SetHasUserConsent(bool hasConsent) override { FirebaseManager::SetUserConsent(hasConsent); }
   void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) override {
     FirebaseManager::SetUserProperty(propertyName, propertyValue);
   }
