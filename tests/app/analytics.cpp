@@ -120,6 +120,8 @@ TEST_F(AnalyticsTest, AThrowIsToldOnceThePlayerHasAgreed) {
   EXPECT_TRUE(run.StepUntil([&] { return run.services.Get<AppsFlyerAttribution>().HasReceivedAttribution(); }, 20));
   EXPECT_EQ(run.services.Get<AppsFlyerAttribution>().AdNetworkSource(), "web");
 
+  EXPECT_TRUE(CustomPrefs::GetBool("appsflyer_id_did_send"));
+
   UserConsentManager::Instance().RevokeGdprConsent();
   run.StepUntil([] { return false; }, 20);
   const auto last = peer_.Names("analytics");
