@@ -25,6 +25,10 @@ struct GameEvents {
   static inline Event<const std::string&, const std::string&, const std::string&>
       OnExchange;  // where, coins spent, gems received
   static inline Event<> SendTechDataRequested;
+  static inline Event<const std::string&, const std::string&, const std::string&>
+      OnExchange;  // where, coins spent, gems received
+  static inline Event<const std::string&, bool, const std::string&, const std::string&>
+      OnForceUpdatePopup;  // action, forcibly, minimal and recommended version
 };
 
 // What the match tells the layers below it. Level raises them.

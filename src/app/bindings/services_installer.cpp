@@ -19,12 +19,16 @@
 #include "services/alerts/remote_alert_service.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
+#include "services/analytics/app_trackers.h"
 #include "services/analytics/apps_flyer_attribution.h"
 #include "services/analytics/global_parameters_collector.h"
+#include "services/analytics/user_consent_manager_integration.h"
 #include "services/analytics/user_identifier_service.h"
 #include "services/consent/sdk_consent_integrations.h"
 
 namespace {
+constexpr auto kAnalyticsId = "5d8f1c62-3a7b-4e09-9c54-b2e6a71d0f38";  // names the game, no secret
+
 void BindIdentity(Services& services) {
   services.Bind<AdvertisingIdentifierService>();
   services.Bind<UserIdentifierService, IUserIdentifierService>();
@@ -38,7 +42,15 @@ void BindAnalytics(Services& services) {
   services.Bind<AppsFlyerAttribution>();
   services.Bind<AppsFlyerAnalyticsServiceImplementor>();
   services.Bind<FirebaseAnalyticsServiceImplementor>();
+  services.Bind<AppMetricaService>([](Services&) {
+    return std::make_unique<AppMetricaService>(
+        AppMetricaServiceConfig{.ApiKey = kAnalyticsId, .IsDebug = BuildInfo::IsDebugBuild});
+  });
   services.Bind<AppMetricaServiceImplementor>();
+  services.Bind<AnalyticsAggregator>();
+  services.Bind<UserConsentManagerIntegration>();
+  services.Bind<AppVersionTracker>();
+  services.Bind<CrashTracker>();
   services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
   services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
   services.Bind<RemoteAlertService>([](Services& s) {
@@ -74,6 +86,7 @@ void BindGame(Services& services) {
 }
 // Before the first scene: who collects data hears what the player answered in earlier runs.
 void PrepareConsent() {
+  AppsFlyerConsentStopMigration::Migrate();
   SdkConsent::Reset();
   AppsFlyerConsentIntegration::Register();
   AppMetricaConsentIntegration::Register();
@@ -86,6 +99,10 @@ void ServicesInstaller::InstallBindings(Services& services) {
   BindAnalytics(services);
   BindAdvertising(services);
   BindGame(services);
+  // These listen by themselves.
   services.Get<RemoteAlertService>();  // alerts of the last run wait
-  services.Get<AppsFlyerAttribution>();  // hears the first answer
+  services.Get<UserConsentManagerIntegration>();
+  services.Get<AppVersionTracker>();
+  services.Get<CrashTracker>();
+  services.Get<AppsFlyerAttribution>();
 }
