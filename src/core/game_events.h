@@ -22,8 +22,6 @@ struct GameEvents {
   static inline Event<const std::string&, const std::string&> OnNarrativeAction;
   static inline Event<const std::string&, int> OnRateUs;  // why it was asked for, stars or 0
   static inline Event<const std::string&> OnTechniacalStepAction, OnSettingsAction;
-  static inline Event<const std::string&, const std::string&, const std::string&>
-      OnExchange;  // where, coins spent, gems received
   static inline Event<> SendTechDataRequested;
   static inline Event<const std::string&, const std::string&, const std::string&>
       OnExchange;  // where, coins spent, gems received

@@ -1,5 +1,6 @@
 #include <mutex>
 
+#include "core/gui/gui_popup_manager.h"
 #include "core/gui/screen_events.h"
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
@@ -86,6 +87,8 @@ class AnalyticsTest : public testing::Test {
     auto& revives = run.services.Get<IReviveService>();
     ASSERT_TRUE(run.StepUntil([&] {
       revives.ReviveCancel();
+      if (const auto lesson = GUIPopupManager::Instance()->GetLastOpenPopup(); lesson && lesson->IsShown())
+        lesson->Hide();
       return isIn(LevelState::Finish)();
     }));
   }

@@ -73,6 +73,7 @@ struct Analytics : IAnalyticsSenderService {
     sent += name + " " + parameters.at("message").get<std::string>() + " ";
   }
   void AddImplementor(AnalyticsServiceType, IAnalyticsImplementor&) override {}
+  void SetUserProperty(const std::string&, const std::string&) override {}
   void Register(IAnalyticsEventSender&) override {}
   void SendBuffer() override {}
   void ResolveUserConsent(bool) override {}

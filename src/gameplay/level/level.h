@@ -33,6 +33,7 @@ class Level : public Component, public LevelEvents {
   static inline Event<> OnBestScoreLineReached, OnLeagueLineReached;
   static inline Event<BoardType> OnBoardShowed;
   static inline Event<const std::string&> MilestoneReached;  // for analytics: "complete_level_5"
+  static inline Event<> OnFinishedMatchLeft;                 // the menu is shown again
 
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
           beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, finishDelay,
