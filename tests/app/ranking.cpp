@@ -6,7 +6,7 @@
 #include "meta/leaderboard/leaderboard_api_client.h"
 #include "services/analytics/analytics_sender_service.h"
 #include "tests/support/api_peer.h"
-#include "tests/support/game_run.h"
+#include "tests/support/throw_run.h"
 
 namespace {
 using Json = nlohmann::json;
@@ -66,7 +66,7 @@ class LastLeague : public testing::Test {
     for (const auto* label : below.GetAllInChildren<Label>()) texts.push_back(label->Text());
     return texts;
   }
-  static void SignInSilently(GameRun& run) {
+  static void SignInSilently(ThrowRun& run) {
     auto& authentication = run.Service<IAuthenticationService>();
     authentication.RegisterProvider(std::make_unique<PlayGamesPlatformAuthenticationProvider>(
         run.Service<IGamesPlatform>(), run.Service<IAnalyticsSenderService>()));
@@ -79,15 +79,15 @@ class LastLeague : public testing::Test {
 TEST_F(LastLeague, ShowsThePlayerAmongTheWorldAndKnowsHimAtTheNextStart) {
   Ranking ranking;
   for (const bool isFirstRun : {true, false}) {
-    GameRun run;
+    ThrowRun run;
     run.Open();
     SignInSilently(run);
     run.Throw();
     if (isFirstRun) {
       ASSERT_TRUE(run.StepUntil([] { return World::Current().Root().GetInChildren<InputField>(); }));
-      EXPECT_FALSE(GameRun::Button("save"));
+      EXPECT_FALSE(ThrowRun::Button("save"));
       Pointer::Focus()->OnText(" Ana <b> ");
-      GameRun::Button("save")->OnClick();
+      ThrowRun::Button("save")->OnClick();
     }
     ASSERT_TRUE(run.StepUntil([] { return State() == "success"; }));
     run.StepFor(0.5);
@@ -99,7 +99,7 @@ TEST_F(LastLeague, ShowsThePlayerAmongTheWorldAndKnowsHimAtTheNextStart) {
     EXPECT_EQ(StatisticsManager::Instance()->LeaderboardWorldPosition, 10);
     const auto* window = List()->Get<UiRect>();
     EXPECT_NEAR(window->GetNode().WorldPose().ToLocal(rows[4]->GetNode().WorldPosition()).y, 0, 6);
-    EXPECT_TRUE(GameRun::Button("continue"));
+    EXPECT_TRUE(ThrowRun::Button("continue"));
     EXPECT_EQ(ranking.PlayerCount(), 21) << "one and the same player";
   }
   const auto first = ranking.peer.Requests().front();
@@ -113,7 +113,7 @@ TEST_F(LastLeague, ShowsThePlayerAmongTheWorldAndKnowsHimAtTheNextStart) {
 
 TEST_F(LastLeague, GoesOnWhateverTheServerSays) {
   Ranking ranking;
-  GameRun run;
+  ThrowRun run;
   run.Open();
   for (const auto& [call, state] :
        {std::pair("POST /v2/api/rating", "no_connection"), std::pair("/position", "error_no_position"),
@@ -125,7 +125,7 @@ TEST_F(LastLeague, GoesOnWhateverTheServerSays) {
       const auto requests = ranking.peer.Count(call);
       run.Throw();
       ASSERT_TRUE(run.StepUntil([&] {
-        return GameRun::Button("continue") && State() == wanted && ranking.peer.Count(call) == requests + 1;
+        return ThrowRun::Button("continue") && State() == wanted && ranking.peer.Count(call) == requests + 1;
       }));
       run.StepFor(0.5);
       EXPECT_EQ(State(), wanted);
@@ -137,12 +137,12 @@ TEST_F(LastLeague, GoesOnWhateverTheServerSays) {
 }
 
 TEST_F(LastLeague, AsksForNothingWithoutAServer) {
-  GameRun run;
+  ThrowRun run;
   run.Open();
   std::vector<BoardType> boards;
   const auto shown = Level::OnBoardShowed.Subscribe([&](BoardType type) { boards.push_back(type); });
   run.Throw();
-  EXPECT_TRUE(run.StepUntil([] { return GameRun::Button("continue"); }, 2));
+  EXPECT_TRUE(run.StepUntil([] { return ThrowRun::Button("continue"); }, 2));
   EXPECT_EQ(boards, std::vector{BoardType::Leaderboard});
   EXPECT_FALSE(List());
 }

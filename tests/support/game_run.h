@@ -1,39 +1,40 @@
 #pragma once
-#include "core/gui/gui_popup_manager.h"
+#include <thread>
+
+#include "app/bindings/main_installer.h"
+#include "app/bindings/services_installer.h"
 #include "core/gui/gui_screen_manager.h"
-#include "tests/support/whole_game.h"
+#include "engine/scene/services.h"
+#include "engine/scene/template.h"
+#include "engine/time/clock.h"
 
-// One run of the game; a test may have several, one after the other.
-class GameRun : public WholeGame {
- public:
-  using WholeGame::Open;
-  using WholeGame::StepFor;
-  using WholeGame::StepUntil;
+// One start of the whole program, from the bootstrap scene to the menu.
+struct GameRun {
+  Services services;
+  World world{services};
+  double secondsToMenu = 0;
 
-  // A whole throw, to its result.
-  void Throw(float distance = 50) {
-    Kick();
-    ASSERT_TRUE(StepUntil([=] { return TheLevel().Distance() > distance; }, 60));
-    Penguin().SetCharacterPositionAndFinishHim(Penguin().GetNode().WorldPosition());
-    ASSERT_TRUE(StepUntil([this] {
-      services_.Get<IReviveService>().ReviveCancel();
-      return Is(LevelState::Finish) && IsShown(GUIScreenType::LeaderBoard);
-    }));
+  explicit GameRun(bool goesToMenu = true) {
+    MainInstaller::InstallBindings(services);
+    ServicesInstaller::InstallBindings(services);
+    world.LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
+    if (goesToMenu) GoToMenu();
   }
-  static bool IsShown(GUIScreenType type) {
-    const auto* screen = GUIScreenManager::Instance()->ScreenByType(type);
-    return screen && screen->IsShown();
+  void GoToMenu() {
+    const double start = Clock::Main().UnscaledNow();
+    StepUntil([] {
+      const auto screens = GUIScreenManager::InstanceIfExist();
+      const auto* menu = screens ? screens->ScreenByType(GUIScreenType::Menu) : nullptr;
+      return menu && menu->IsShown();
+    });
+    secondsToMenu = Clock::Main().UnscaledNow() - start;
   }
-  static Selectable* Button(std::string_view name) {  // a usable one
-    for (auto* button : World::Current().Root().GetAllInChildren<Selectable>())
-      if (button->GetNode().name == name && button->IsInteractable()) return button;
-    return nullptr;
+  // The game's time runs faster than ours: a peer gets a moment for its answer.
+  bool StepUntil(const std::function<bool()>& condition, double seconds = 100) {
+    for (int i = 0; i < seconds * 60 && !condition(); ++i) {
+      world.Step();
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return condition();
   }
-  template <class T>
-  T& Service() {
-    return services_.Get<T>();
-  }
-
- private:
-  void TestBody() override {}
 };
