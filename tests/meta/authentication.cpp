@@ -6,7 +6,7 @@
 #include "engine/time/waits.h"
 #include "meta/auth/player_name_window.h"
 #include "meta/leaderboard/leaderboard_api_client.h"
-#include "services/analytics/analytics_sender_service.h"
+#include "tests/support/analytics_reports.h"
 
 namespace {
 class Platform : public IGamesPlatform {
@@ -24,20 +24,6 @@ class Platform : public IGamesPlatform {
   }
   std::optional<SignInStatus> answer;
   bool isIn = false;
-};
-
-class Reports : public IAnalyticsSenderService {
- public:
-  bool HasUserConsent() const override { return true; }
-  bool IsUserConsentResolved() const override { return true; }
-  void SendEvent(const std::string& name, AnalyticsParameters parameters, bool, bool) override {
-    sent.push_back(name + parameters.dump());
-  }
-  void AddImplementor(AnalyticsServiceType, IAnalyticsImplementor&) override {}
-  void Register(IAnalyticsEventSender&) override {}
-  void SendBuffer() override {}
-  void ResolveUserConsent(bool) override {}
-  std::vector<std::string> sent;
 };
 
 class Authentication : public testing::Test {
