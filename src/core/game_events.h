@@ -21,6 +21,8 @@ struct GameEvents {
   static inline Event<const MissionBase&, const std::string&> OnDailyAction;
   static inline Event<const std::string&, const std::string&> OnNarrativeAction;
   static inline Event<const std::string&> OnTechniacalStepAction, OnSettingsAction;
+  static inline Event<const std::string&, const std::string&, const std::string&>
+      OnExchange;  // where, coins spent, gems received
   static inline Event<> SendTechDataRequested;
 };
 

@@ -22,6 +22,9 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
   void SendDailyEvent(const MissionBase& mission, const std::string& reason) { OnDailyAction.Raise(mission, reason); }
   void SendNarrativeEvent(const std::string& id, const std::string& action) { OnNarrativeAction.Raise(id, action); }
   void SendTechnicalStep(const std::string& stepName) { OnTechniacalStepAction.Raise(stepName); }
+  void SendExchange(const std::string& source, const std::string& softSpent, const std::string& hardReceived) {
+    OnExchange.Raise(source, softSpent, hardReceived);
+  }
   void SendSettingsAction(const std::string& action) { OnSettingsAction.Raise(action); }
   std::string LoadLeaderboardState = "error";
 

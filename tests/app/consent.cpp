@@ -242,4 +242,22 @@ TEST_F(ConsentStartTest, OfflineTheLastRulesHold) {
   const Node& window = Shown<PrivacySettingsWindowController>()->GetNode();
   EXPECT_FALSE(const_cast<Node&>(window).Find("window/data row")->IsActive());
 }
+
+class TroubledPlatformTest : public ConsentStartTest, public testing::WithParamInterface<OutsideMood> {};
+TEST_P(TroubledPlatformTest, DoesNotHoldTheStart) {
+  Preferences::Main().SetString("ucm_config", kAskGermansOnAds);
+  Preferences::Main().SetString("CMP_region_code", "de");
+  auto& settings = *Asset<UserConsentSettings>("settings/UserConsentSettings.json");
+  settings.configUrl = settings.countryUrl = "";
+  Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
+  isPeerAsked_ = false;
+  Outside::moods[OutsideService::Consent] = GetParam();
+  StartGame();
+  ASSERT_TRUE(StepUntil([&] { return Shown<AdChoicesForm>() || IsMenuShown(); }, 25));
+  EXPECT_TRUE(IsMenuShown());
+  EXPECT_FALSE(UserConsentManager::Instance().NeedShowCmpButton());
+  EXPECT_FALSE(Preferences::Main().Has(UserConsentContext::PrefsCmpKey));
+}
+INSTANTIATE_TEST_SUITE_P(All, TroubledPlatformTest, testing::Values(OutsideMood::Fails, OutsideMood::Hangs),
+                         [](const auto& test) { return NameOf(test.param); });
 }  // namespace

@@ -15,7 +15,6 @@ std::string Replaced(std::string text, std::string_view what, const std::string&
     text.replace(at, what.size(), by);
   return text;
 }
-std::string LanguageOf(const std::string& iso) { return LowerCase(iso.substr(0, iso.find('-'))); }
 
 // In the order in which it is seen, so that the company's name can stand in it.
 constexpr auto kHebrewCompany = "Velko Games";
@@ -33,6 +32,9 @@ std::string UserConsentLanguage::Rtl(const std::string& text, const std::string&
   return IsArabic()   ? TextRtlConverter::ShapeArabic(trimmed)
          : IsHebrew() ? TextRtlConverter::SwitchRTL(trimmed)
                       : trimmed;
+}
+std::string UserConsentLanguage::FallbackIso(const std::string& languageIso) {
+  return LowerCase(languageIso.substr(0, languageIso.find('-')));
 }
 std::string UserConsentLanguage::PrivacySettingsPlain() const {
   const std::string title = Trimmed(PrivacySettingsTitle);
@@ -83,7 +85,7 @@ const UserConsentLanguage* UserConsentLocalization::Find(const std::string& lang
                              [&](const UserConsentLanguage& l) { return property(l.languageIso); });
   };
   auto found = by(&LowerCase);
-  if (found == localizations.end()) found = by(&LanguageOf);
+  if (found == localizations.end()) found = by(&UserConsentLanguage::FallbackIso);
   return found == localizations.end() ? nullptr : &*found;
 }
 void UserConsentLocalization::SetLanguage(const std::string& languageIso) {

@@ -35,7 +35,7 @@ struct UserConsentLanguage {
   std::string DataCollection() const { return Rtl(DataCollectionToggle, "Allow data collection"); }
   std::string Back() const { return Rtl(BackButton, "Back"); }
   std::string PrivacySettingsPlain() const;
-  std::string FallbackIso() const { return languageIso.substr(0, languageIso.find('-')); }  // the language alone
+  static std::string FallbackIso(const std::string& languageIso);  // the language alone
 
  private:
   std::string ArabicDescription(const std::string& companyName) const;

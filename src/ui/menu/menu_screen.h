@@ -51,7 +51,6 @@ class MenuScreen : public GUIScreen, public IGUIScreenBackButton {
   void RefreshBitAlert();
 
   // ---- what waits for the player's return ----
-  void LandPendingExchange();
   void TryShowZivazadPopup();
   void TryShowZbdCashOutPopup();
 

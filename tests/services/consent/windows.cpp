@@ -151,6 +151,49 @@ TEST_F(ConsentWindowsTest, AnotherPlatformOfConsentKeepsTheFormAway) {
   EXPECT_FALSE(Shown<ConsentWindow>());
 }
 
+TEST_F(ConsentWindowsTest, AFormNeverSeenCanBeShownLater) {
+  Answer(GdprConsentState::Granted);
+  IConsentPlatform::current = std::make_unique<OpenForm>();
+  auto& form = static_cast<OpenForm&>(*IConsentPlatform::current);
+  form.isAnswered = true;
+  Detach(Manager().TryShowCmpIfNeverShown());  // it isn't known yet whether it applies
+  StepFor(1);
+  EXPECT_EQ(form.shown, 0);
+  Preferences::Main().SetString(UserConsentContext::PrefsTermsPrivacyVersion, "2.0");
+  Manager().StartFlow({}, true);
+  StepFor(1);
+  for (int i = 0; i < 2; ++i) {
+    Detach(Manager().TryShowCmpIfNeverShown());
+    StepFor(1);
+    EXPECT_EQ(form.shown, 1);
+  }
+}
+TEST_F(ConsentWindowsTest, TrackingIsNoQuestionOnDesktops) {
+  auto status = ATTManagerAuthorizationStatus::NotDetermined;
+  Manager().CheckATTStatus([&](ATTManagerAuthorizationStatus answer) { status = answer; });
+  EXPECT_EQ(status, ATTManagerAuthorizationStatus::Authorised);
+  const auto asked = Manager().ShowAtt();
+  StepFor(0.1);
+  EXPECT_TRUE(asked.Done());
+}
+
+TEST(ConsentParameters, OfAFailingPartOfTheGameAreLeftOut) {
+  auto& manager = UserConsentManager::Instance();
+  manager.AddDataCollectionToggleParameters([](AnalyticsParameters& p) { p = {{"level", 1}, {"bat", "oak"}}; });
+  manager.AddDataCollectionToggleParameters([](AnalyticsParameters& p) {
+    p.clear();
+    throw std::runtime_error("no");
+  });
+  const int third = manager.AddDataCollectionToggleParameters([](AnalyticsParameters& p) { p.erase("bat"); });
+  AnalyticsParameters parameters;
+  manager.CollectDataCollectionToggleParameters(parameters);
+  EXPECT_EQ(parameters.dump(), R"({"level":1})");
+  manager.RemoveDataCollectionToggleParameters(third);
+  manager.CollectDataCollectionToggleParameters(parameters);
+  EXPECT_EQ(parameters.dump(), R"({"level":1,"bat":"oak"})");
+  EXPECT_THROW(manager.AddDataCollectionToggleParameters({}), std::invalid_argument);
+}
+
 TEST(ConsentSteps, MustComeInAnOrderThatMakesSense) {
   using enum ConsentStep;
   const std::pair<std::vector<ConsentStep>, const char*> cases[] = {
