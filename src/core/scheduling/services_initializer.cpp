@@ -2,6 +2,7 @@
 
 #include "core/logging/custom_debug.h"
 #include "core/scheduling/scheduler.h"
+#include "engine/reflect/type_name.h"
 #include "engine/time/waits.h"
 #include "engine/time/workers.h"
 
