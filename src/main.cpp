@@ -3,6 +3,7 @@
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
 #include "app/gallery.h"
+#include "backend/profile/application_identity.h"
 #include "engine/log.h"
 #include "engine/platform/application.h"
 #include "engine/platform/message_box.h"
@@ -20,6 +21,7 @@ constexpr std::string_view kGallery = "--gallery";
 
 void LoadFirstScene(Application& application, const LaunchOptions& options) {
   application.GetWorld().LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
+  ApplicationIdentity::PrintVersion();
   for (const auto& word : options.rest) {
     if (!word.starts_with(kGallery)) continue;
     if (options.headless) PrepareRecord();

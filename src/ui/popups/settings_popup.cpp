@@ -3,11 +3,12 @@
 #include "backend/profile/user_profile_service.h"
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/platform/store_page.h"
 #include "core/util/localization_manager.h"
 #include "debug/debug_tool.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/record/vibration_manager.h"
-#include "engine/platform/application.h"
+#include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "host/build_version.h"
 #include "meta/auth/authentication_service.h"
@@ -24,7 +25,6 @@ void SettingsPopup::Construct(Services& services) {
   _authenticationService = &services.Get<IAuthenticationService>();
   _debugTool = &services.Get<DebugTool>();
   _userProfileService = &services.Get<UserProfileService>();
-  _application = services.Find<Application>();
 }
 void SettingsPopup::OnEnable() {
   GUIPopup::OnEnable();
@@ -34,7 +34,7 @@ void SettingsPopup::OnEnable() {
   Listen(rateUsButton->clicked, &SettingsPopup::RateUsButton_OnClick);
   Listen(gdprButton->clicked, &SettingsPopup::ShowPrivacySettings);
   Listen(gameCenterButton->clicked, [this] { Start(OnGameCenterButtonClicked()); });
-  Listen(removeAccountButton->clicked, [this] { Start(OnRemoveAccountButtonClicked()); });
+  Listen(removeAccountButton->clicked, &SettingsPopup::OnRemoveAccountButtonClicked);
 }
 
 void SettingsPopup::Show(const ShowRequest& request) {
@@ -43,7 +43,7 @@ void SettingsPopup::Show(const ShowRequest& request) {
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
   vibrationButton->GetNode().Parent()->SetActive(VibrationManager::Instance()->IsSupported());
   UpdateLabels();
-  rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
+  rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0 && StorePage::IsKnown());
   removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
   UpdateGameCenterButtonVisibility();
   gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
@@ -125,7 +125,7 @@ Task<> SettingsPopup::OnGameCenterButtonClicked() {
   co_await _authenticationService->Login("tap_play_games", "settings");
   UpdateGameCenterButtonVisibility();
 }
-Task<> SettingsPopup::OnRemoveAccountButtonClicked() {
-  const bool isDeleted = co_await _userProfileService->DeleteAccount();
-  if (isDeleted && _application) _application->Quit();
+void SettingsPopup::OnRemoveAccountButtonClicked() {
+  GUIPopupManager::Instance()->ShowPopup(GUIPopupType::RemoveAccount, "click_remove_account_settings",
+                                         {.isOverlayedPopup = true});
 }
