@@ -22,7 +22,8 @@ ENUM(BitBoosterType, None = 0, BitForce = 1, BitAmazingForce = 2, Velocity = 3, 
 struct BitBoosterInfo {
   BitBoosterType type = BitBoosterType::None;
   float boosterPercent = 0;
-  REFLECT(BitBoosterInfo, type, (boosterPercent, .min = 0, .max = 500))
+  float visualBoosterPercent = 0;  // as told to the player on the track of bats
+  REFLECT(BitBoosterInfo, type, (boosterPercent, .min = 0, .max = 500), visualBoosterPercent)
 };
 
 // One bat of the catalogue.
