@@ -7,7 +7,7 @@
 template struct Registered<ExchangeLot>;
 
 namespace {
-std::string TextOf(TimeSpan left) {
+std::string TimeText(TimeSpan left) {
   const std::chrono::hh_mm_ss time(std::chrono::ceil<std::chrono::seconds>(left));
   const auto hours = time.hours().count();
   const auto rest = fmt::format("{:02}:{:02}", time.minutes().count(), time.seconds().count());
@@ -37,7 +37,7 @@ void ExchangeLot::Init(const LotConfig& config, const IconSettings& iconSettings
 void ExchangeLot::Refresh() {
   const auto left = data_->TimeLeft(config_.id);
   timerPanel->SetActive(left.has_value());
-  if (left) timerText->SetText(TextOf(*left));
+  if (left) timerText->SetText(TimeText(*left));
   background->texture = left ? restingPicture : openPicture;
   icon->color = left ? restingIconColor : Color();
   claimButton->GetNode().SetActive(!left);
