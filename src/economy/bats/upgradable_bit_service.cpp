@@ -46,8 +46,8 @@ void UpgradableBitService::LayTrack() {
   std::erase_if(track_, [](const Step& step) { return step.type == BitType::None || step.price < 0; });
   if (!track_.empty()) return;
   for (const BitInfo& bit : provider_.BitInfos())
-    track_.push_back({bit.type, bit.unlockType,
-                      bit.unlockType == BitUnlockType::Coins ? bit.priceCoins : bit.priceGems});
+    track_.push_back(
+        {bit.type, bit.unlockType, bit.unlockType == BitUnlockType::Coins ? bit.priceCoins : bit.priceGems});
 }
 // Who collected bats before stands at the farthest one that he owns.
 void UpgradableBitService::PlacePlayer() {
@@ -57,9 +57,8 @@ void UpgradableBitService::PlacePlayer() {
   }
   SetTutorialFinished(!CustomPrefs::HasKey(kReceivedBits));
   const auto owned = CustomPrefs::GetObjectValue<std::vector<BitType>>(kReceivedBits);
-  const auto last = std::find_if(track_.rbegin(), track_.rend(), [&](const Step& step) {
-    return std::ranges::find(owned, step.type) != owned.end();
-  });
+  const auto last = std::find_if(track_.rbegin(), track_.rend(),
+                                 [&](const Step& step) { return std::ranges::find(owned, step.type) != owned.end(); });
   SetCurrentBitLevel(last == track_.rend() ? 0 : static_cast<int>(track_.rend() - last) - 1);
 }
 void UpgradableBitService::SetCurrentBitLevel(int level) {
