@@ -76,7 +76,9 @@ TEST(Collections, Filled) {
   EXPECT_EQ(FillWith(array, [next = 0]() mutable { return ++next; }), (Numbers{1, 2, 3}));
   EXPECT_EQ(FillWith(array, [](int i) { return i * i; }), (Numbers{0, 1, 4}));
   EXPECT_EQ(InitWith(array, 5, 0), Numbers{});
-  EXPECT_EQ(InitWith(array, [](int i) { return -i; }, 2), (Numbers{0, -1}));
+  EXPECT_EQ(InitWith(
+                array, [](int i) { return -i; }, 2),
+            (Numbers{0, -1}));
   std::vector<Numbers> grid(2, Numbers(2));
   std::string order;
   FillWith(grid, [&](int x, int y) { return order += fmt::format("{}{} ", x, y), x * 10 + y; });

@@ -43,8 +43,8 @@ TEST(Vectors, OfTwoKinds) {
 
 TEST(Vector2i, ReadsWhatItWrites) {
   EXPECT_EQ((Vector2i{3, -4}.ToString()), "3  -4");
-  const std::pair<std::string_view, Vector2i> cases[] = {
-      {"3  -4", {3, -4}}, {"", {}}, {"3", {}}, {"a 7", {0, 7}}, {"1 2 3", {}}, {" 8 9 ", {8, 9}}};
+  const std::pair<std::string_view, Vector2i> cases[] = {{"3  -4", {3, -4}}, {"", {}},      {"3", {}},
+                                                         {"a 7", {0, 7}},    {"1 2 3", {}}, {" 8 9 ", {8, 9}}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(Vector2i::FromString(text), expected) << text;
   EXPECT_EQ(Vector2i::Distance({1, 1}, {-2, 5}), 7);
   EXPECT_EQ(Vector2i::left + Vector2i::up, (Vector2i{-1, 1}));
@@ -88,7 +88,7 @@ TEST(Polynomials, CubicRoots) {
                {"a double one below", {2, 0, -6, -4}, {2, -1}},
                {"a triple one", {1, -3, 3, -1}, {1}},
                {"one", {1, 0, 0, -8}, {2}},
-               {"one of few digits", {1, -3.3f, 3.63f, -1.331f}, {1.1}}};
+               {"a double one of few digits", {1, -0.2f, -3.19f, 2.42f}, {-2, 1.1}}};
   for (const auto& [what, f, roots] : cases) ExpectRoots(CubicFunction::Solutions(f[0], f[1], f[2], f[3]), roots, what);
 }
 
@@ -98,12 +98,10 @@ TEST(Polynomials, QuarticRoots) {
     const char* what;
     std::array<float, 4> factors;
     std::vector<double> roots;
-  } cases[] = {{"even steps", {-10, 35, -50, 24}, {4, 1, 3, 2}},
-               {"uneven steps", {-12, 47, -72, 36}, {6, 1, 3, 2}},
-               {"about zero", {0, -5, 0, 4}, {2, -2, 1, -1}},
-               {"two complex", {0, 0, 0, -1}, {1, -1, none, none}},
-               {"all complex", {0, 0, 0, 1}, {none, none, none, none}},
-               {"one four times", {-4, 6, -4, 1}, {1, 1, 1, 1}}};
+  } cases[] = {
+      {"even steps", {-10, 35, -50, 24}, {4, 1, 3, 2}},        {"uneven steps", {-12, 47, -72, 36}, {6, 1, 3, 2}},
+      {"about zero", {0, -5, 0, 4}, {2, -2, 1, -1}},           {"two complex", {0, 0, 0, -1}, {1, -1, none, none}},
+      {"all complex", {0, 0, 0, 1}, {none, none, none, none}}, {"one four times", {-4, 6, -4, 1}, {1, 1, 1, 1}}};
   for (const auto& [what, f, expected] : cases) {
     const auto roots = QuadraticFunction::Solutions(1, f[0], f[1], f[2], f[3]);
     ExpectRoots(roots, expected, what);

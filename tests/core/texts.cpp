@@ -3,11 +3,22 @@
 #include "core/util/time_texts.h"
 
 TEST(Strings, ShortNumbers) {
-  const std::pair<std::string_view, std::string_view> cases[] = {
-      {"1234", "1.2k"},       {"12345", "12.3k"},      {"123456", "123k"},    {"1000", "1k"},
-      {"1050", "1k"},         {"1999", "1.9k"},        {"1234567", "1.2M"},   {"12345678", "12.3M"},
-      {"123456789", "123M"},  {"1234567890", "1234M"}, {"999", "999"},        {"1200000", "1.2M"},
-      {"-1234", "-1.2k"},     {"none", "none"},        {"", ""},              {"x 5000 y 2500000", "x 5k y 2.5M"}};
+  const std::pair<std::string_view, std::string_view> cases[] = {{"1234", "1.2k"},
+                                                                 {"12345", "12.3k"},
+                                                                 {"123456", "123k"},
+                                                                 {"1000", "1k"},
+                                                                 {"1050", "1k"},
+                                                                 {"1999", "1.9k"},
+                                                                 {"1234567", "1.2M"},
+                                                                 {"12345678", "12.3M"},
+                                                                 {"123456789", "123M"},
+                                                                 {"1234567890", "1234M"},
+                                                                 {"999", "999"},
+                                                                 {"1200000", "1.2M"},
+                                                                 {"-1234", "-1.2k"},
+                                                                 {"none", "none"},
+                                                                 {"", ""},
+                                                                 {"x 5000 y 2500000", "x 5k y 2.5M"}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(GetShortNumberForm(text), expected) << text;
 }
 
@@ -56,8 +67,9 @@ TEST(Colors, HueSaturationBrightness) {
   const struct {
     Color color;
     float hue, saturation, brightness;
-  } cases[] = {{{1, 0, 0}, 0, 1, 0.5f},  {{0, 1, 0}, 120, 1, 0.5f},       {{0, 0, 1}, 240, 1, 0.5f},
-               {{1, 1, 1}, 0, 0, 1},     {{0, 0, 0}, 0, 0, 0},            {{1, 0, 0.5f}, 330, 1, 0.5f},
+  } cases[] = {{{1, 0, 0}, 0, 1, 0.5f},        {{0, 1, 0}, 120, 1, 0.5f},
+               {{0, 0, 1}, 240, 1, 0.5f},      {{1, 1, 1}, 0, 0, 1},
+               {{0, 0, 0}, 0, 0, 0},           {{1, 0, 0.5f}, 330, 1, 0.5f},
                {{1, 0.5f, 0.5f}, 0, 1, 0.75f}, {{0.5f, 0.25f, 0.25f}, 0, 1 / 3.f, 0.375f}};
   for (const auto& [color, hue, saturation, brightness] : cases) {
     EXPECT_NEAR(GetHue(color), hue, 1e-3) << color.Hex();

@@ -104,28 +104,28 @@ void DeleteArrayElement(std::vector<T>& array, int index) {
 
 // `with` is the value itself, a function that makes each, or one that makes each from its place.
 template <class With, class... Place>
-decltype(auto) FilledWith(const With& with, Place... place) {
-  if constexpr (std::is_invocable_v<With, Place...>)
+decltype(auto) FilledWith(With& with, Place... place) {
+  if constexpr (std::is_invocable_v<With&, Place...>)
     return with(place...);
-  else if constexpr (std::is_invocable_v<With>)
+  else if constexpr (std::is_invocable_v<With&>)
     return with();
   else
-    return (with);
+    return static_cast<const With&>(with);
 }
 template <class T, class With>
-std::vector<T>& FillWith(std::vector<T>& array, const With& with) {
+std::vector<T>& FillWith(std::vector<T>& array, With&& with) {
   for (int i = 0; auto& element : array) element = FilledWith(with, i++);
   return array;
 }
 template <class T, class With>
-std::vector<std::vector<T>>& FillWith(std::vector<std::vector<T>>& grid, const With& with) {  // grid[x][y], row by row
+std::vector<std::vector<T>>& FillWith(std::vector<std::vector<T>>& grid, With&& with) {  // grid[x][y], row by row
   for (std::size_t y = 0; y < FirstObject(grid).size(); ++y)
     for (std::size_t x = 0; x < grid.size(); ++x)
       grid[x][y] = FilledWith(with, static_cast<int>(x), static_cast<int>(y));
   return grid;
 }
 template <class T, class With>
-std::vector<T>& InitWith(std::vector<T>& list, const With& with, int count) {
+std::vector<T>& InitWith(std::vector<T>& list, With&& with, int count) {
   list.clear();
   for (int i = 0; i < count; ++i) list.push_back(FilledWith(with, i));
   return list;

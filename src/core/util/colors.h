@@ -1,6 +1,7 @@
 #pragma once
 #include "core/util/numbers.h"
 #include "engine/math/color.h"
+#include "engine/math/vec2.h"
 
 // Operations on colours, with components from 0 to 1 and with bytes. Each gives a new colour.
 
@@ -9,9 +10,7 @@ struct Color32 {
   constexpr bool operator==(const Color32&) const = default;
 };
 Color32 ToColor32(const Color& color);  // to the nearest
-constexpr Color ToColor(Color32 color) {
-  return {color.r / 255.f, color.g / 255.f, color.b / 255.f, color.a / 255.f};
-}
+constexpr Color ToColor(Color32 color) { return {color.r / 255.f, color.g / 255.f, color.b / 255.f, color.a / 255.f}; }
 
 // 0xAARRGGBB.
 constexpr std::uint32_t ToUInt(Color32 c) {

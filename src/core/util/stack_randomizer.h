@@ -16,9 +16,8 @@ class StackRandomizer {
   }
   int GetRandomIndex() {  // throws when there is nothing to pick from
     allowed_.clear();
-    std::ranges::copy_if(objects_, std::back_inserter(allowed_), [&](int object) {
-      return std::ranges::find(stack_, object) == stack_.end();
-    });
+    std::ranges::copy_if(objects_, std::back_inserter(allowed_),
+                         [&](int object) { return std::ranges::find(stack_, object) == stack_.end(); });
     const int pick = allowed_.at(static_cast<std::size_t>(Random::Range(0, static_cast<int>(allowed_.size()))));
     stack_.push_back(pick);
     if (stack_.size() > stackSize_) stack_.erase(stack_.begin());
