@@ -125,6 +125,7 @@ int main(int count, char** arguments) {
       {"frame_ms", "a drawn frame of a flight, 1280 × 720", "ms", drawn.frame},
       {"first_start_ms", "first start to the first frame", "ms", firstStart},
       {"next_start_ms", "next start to the first frame", "ms", nextStart},
+      {"memory_mb", "memory of a drawn flight", "MB", drawn.memory},
       {"", "next start to the menu", "ms", menuStart},
       {"", "a step of a flight, not drawn", "µs", (longFlight.whole - shortFlight.whole) * 1000 / (kLong - kFlying)},
       {"", "memory that a long flight adds", "MB", longFlight.memory - shortFlight.memory}};

@@ -1,12 +1,12 @@
-#include <SDL_messagebox.h>
-
 #include <iostream>
 
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
 #include "app/gallery.h"
+#include "backend/profile/application_identity.h"
 #include "engine/log.h"
 #include "engine/platform/application.h"
+#include "engine/platform/message_box.h"
 #include "engine/scene/template.h"
 
 namespace {
@@ -15,12 +15,13 @@ void TellWhenNothingIsSaved(const LaunchOptions& options) {
   const auto text = fmt::format("You can play, but nothing will be saved: the folder {} can't be written to.",
                                 Files::DataFolder().string());
   LogWarning("{}", text);
-  if (!options.headless) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, options.title.c_str(), text.c_str(), nullptr);
+  if (!options.headless) ShowMessageBox(MessageKind::Warning, options.title, text);
 }
 constexpr std::string_view kGallery = "--gallery";
 
 void LoadFirstScene(Application& application, const LaunchOptions& options) {
   application.GetWorld().LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
+  ApplicationIdentity::PrintVersion();
   for (const auto& word : options.rest) {
     if (!word.starts_with(kGallery)) continue;
     if (options.headless) PrepareRecord();
@@ -42,7 +43,7 @@ int main(int count, char** arguments) {
     return application.Run();
   } catch (const std::exception& e) {
     std::cerr << "The game can't go on: " << e.what() << "\n";
-    if (!options.headless) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), e.what(), nullptr);
+    if (!options.headless) ShowMessageBox(MessageKind::Error, options.title, e.what());
     return 1;
   }
 }

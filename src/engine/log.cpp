@@ -30,6 +30,7 @@ void Log(LogLevel level, std::string_view text) {
       console->warn(text);
       break;
     case LogLevel::Error:
+    case LogLevel::Exception:
       console->error(text);
       break;
   }

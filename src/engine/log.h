@@ -4,7 +4,7 @@
 #include <functional>
 #include <string_view>
 
-enum class LogLevel { Info, Warning, Error };
+enum class LogLevel { Info, Warning, Error, Exception };  // the last: one that nobody handled
 
 // The engine's log, written in every build. Any thread may call it.
 void Log(LogLevel level, std::string_view text);
@@ -20,6 +20,11 @@ void LogWarning(fmt::format_string<Args...> format, Args&&... args) {
 template <class... Args>
 void LogError(fmt::format_string<Args...> format, Args&&... args) {
   Log(LogLevel::Error, fmt::format(format, std::forward<Args>(args)...));
+}
+
+template <class... Args>
+void LogException(fmt::format_string<Args...> format, Args&&... args) {
+  Log(LogLevel::Exception, fmt::format(format, std::forward<Args>(args)...));
 }
 
 // Sees every line while it lives, beside the console: for tests and for the log view of testers.

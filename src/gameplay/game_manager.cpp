@@ -15,6 +15,8 @@
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
 #include "host/build_version.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/rewards/zivazad_handler.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "services/consent/privacy_events.h"
 
@@ -41,6 +43,7 @@ void Attempt(const char* what, F work) {
 void GameManager::Construct(Services& services) {
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
   inGameAbTestData_ = services.Find<InGameAbTestData>();
+  zivazadHandler_ = services.Find<IZivazadHandler>();
 }
 void GameManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
@@ -226,12 +229,16 @@ void GameManager::GetGlobalParameters(nlohmann::ordered_json& data) const {
   data["rebound_level"] = level(UpgradeType::GroundCollision);
   data["beat_score_level"] = level(UpgradeType::BeatForce);
   data["best_distance"] = static_cast<int>(record->MaxDistance);
-  data["soft_balance"] = record->Coins();
-  data["hard_balance"] = record->Gems();
+  data["soft_balance"] = ShortestDouble(record->Coins());
+  data["hard_balance"] = ShortestDouble(record->Gems());
   data["level_count"] = record->MatchesCount();
   data["playtime"] = record->PlaytimeSeconds();
+  data["daily_keys"] = zivazadHandler_ ? zivazadHandler_->DailyCodesCount() : 0;
+  data["global_keys"] = zivazadHandler_ ? zivazadHandler_->TotalCodesCount() : 0;
   data["zivazad_ref"] = inGameAbTestData_ && inGameAbTestData_->IsMediaSourceConfigApplied;
-  data["league"] = "not_loaded";
+  const auto leagues = LeagueManager::InstanceIfExist();
+  const auto* league = leagues && leagues->CurrentLeague() ? leagues->GetLeague(record->MaxDistance) : nullptr;
+  data["league"] = league ? league->leagueName : "not_loaded";
 }
 void GameManager::SendTechData() {
   if (CustomPrefs::HasKey(kFirstLaunchKey)) return;

@@ -9,6 +9,7 @@
 
 class CustomAdvertisingManager;
 class MissionBase;
+class IZivazadHandler;
 struct InGameAbTestData;
 
 // The root of the game scene. It makes the other managers, starts, stops and restarts matches, owns the
@@ -23,6 +24,13 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
   void SendNarrativeEvent(const std::string& id, const std::string& action) { OnNarrativeAction.Raise(id, action); }
   void SendTechnicalStep(const std::string& stepName) { OnTechniacalStepAction.Raise(stepName); }
   void SendSettingsAction(const std::string& action) { OnSettingsAction.Raise(action); }
+  void SendExchange(const std::string& source, const std::string& softSpent, const std::string& hardReceived) {
+    OnExchange.Raise(source, softSpent, hardReceived);
+  }
+  void SendForceUpdatePopup(const std::string& action, bool forcibly, const std::string& minBuild,
+                            const std::string& recBuild) {
+    OnForceUpdatePopup.Raise(action, forcibly, minBuild, recBuild);
+  }
   std::string LoadLeaderboardState = "error";
 
   // An unforced start does nothing while the level isn't ready; a forced one tries again.
@@ -68,6 +76,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
 
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
   const InGameAbTestData* inGameAbTestData_ = nullptr;
+  const IZivazadHandler* zivazadHandler_ = nullptr;
   std::vector<Asset<Template>> preLoadedManagerTemplates;    // one a frame
   std::vector<Asset<Template>> postLoadedManagersTemplates;  // all at once
 

@@ -1,20 +1,14 @@
 #include <condition_variable>
-#include <thread>
 
-#include "app/bindings/main_installer.h"
-#include "app/bindings/services_installer.h"
-#include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
 #include "economy/bats/bit_service.h"
 #include "economy/upgrades/upgrade_manager.h"
-#include "engine/scene/services.h"
-#include "engine/scene/template.h"
-#include "engine/time/clock.h"
 #include "gameplay/level/revive_service.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/analytics_sender_service.h"
 #include "services/analytics/remote_config_service.h"
+#include "tests/support/game_run.h"
 #include "tests/support/http_server.h"
 
 namespace {
@@ -49,34 +43,9 @@ class Peer {
   HttpServer server_{[this](const auto& connection) { Answer(connection); }};
 };
 
-// One start of the whole program, from the bootstrap scene to the menu.
-struct GameRun {
-  Services services;
-  World world{services};
-  double secondsToMenu = 0;
-
-  GameRun() {
-    MainInstaller::InstallBindings(services);
-    ServicesInstaller::InstallBindings(services);
-    world.LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
-    const double start = Clock::Main().UnscaledNow();
-    StepUntil([] {
-      const auto screens = GUIScreenManager::InstanceIfExist();
-      const auto* menu = screens ? screens->ScreenByType(GUIScreenType::Menu) : nullptr;
-      return menu && menu->IsShown();
-    });
-    secondsToMenu = Clock::Main().UnscaledNow() - start;
-  }
-  // The game's time runs faster than ours: the peer gets a moment for its answer.
-  bool StepUntil(const std::function<bool()>& condition, double seconds = 100) {
-    for (int i = 0; i < seconds * 60 && !condition(); ++i) {
-      world.Step();
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-    return condition();
-  }
-  int Level() { return services.Get<InGameAbTestData>().AfterResultInterstitialLevel; }
-};
+int Level(const GameRun& run) {
+  return const_cast<Services&>(run.services).Get<InGameAbTestData>().AfterResultInterstitialLevel;
+}
 
 class RemoteValuesTest : public testing::Test {
  protected:
@@ -99,7 +68,7 @@ TEST_F(RemoteValuesTest, ReachTheRunningGameAndHoldWithoutANetwork) {
       "minimum_supported_version": "2.0", "ABTestName": "Speed", "ABGroupName": "B",
       "UpgradeConfigs": "[{{\"type\": 1, \"startPrice\": 5, \"finishPrice\": 5, \"startValue\": 1, \"finishValue\": 2}}]"}})";
   const auto check = [](GameRun& run, int level) {
-    EXPECT_EQ(run.Level(), level);
+    EXPECT_EQ(Level(run), level);
     EXPECT_LE(UpgradeManager::Instance()->GetUpgradeInfo(UpgradeType::BeatForce)->CurrentValue(), 2);
     EXPECT_FALSE(run.services.Get<IBitService>().IsBoosterAvailable(BitBoosterType::BitForce));
     EXPECT_EQ(run.services.Get<RemoteConfigService>().CheckVersion(), CurrentUpdateType::Invalid);
@@ -114,7 +83,7 @@ TEST_F(RemoteValuesTest, ReachTheRunningGameAndHoldWithoutANetwork) {
     check(run, 9);
     peer_.SayValues(fmt::format(kValues, 12), "second");
     for (int i = 0; i < 299 * 60; ++i) Clock::Main().Advance();
-    EXPECT_TRUE(run.StepUntil([&] { return run.Level() == 12; }, 10));
+    EXPECT_TRUE(run.StepUntil([&] { return Level(run) == 12; }, 10));
     EXPECT_NE(peer_.LastRequest().find("If-None-Match: first"), std::string::npos);
   }
   peer_.Say("");
@@ -126,7 +95,7 @@ TEST_F(RemoteValuesTest, ReachTheRunningGameAndHoldWithoutANetwork) {
 
 TEST_F(RemoteValuesTest, TroubleWithTheServerChangesNothing) {
   peer_.SayValues(R"({"AfterResultInterstitialLevel": "9"})", "first");
-  EXPECT_EQ(GameRun().Level(), 9);
+  EXPECT_EQ(Level(GameRun()), 9);
   const std::tuple<std::string, double> answers[] = {
       {"HTTP/1.1 500 Broken\r\nContent-Length: 2\r\n\r\n{}", 8},
       {HttpServer::Ok("nonsense"), 8},
@@ -137,21 +106,21 @@ TEST_F(RemoteValuesTest, TroubleWithTheServerChangesNothing) {
     peer_.Say(answer);
     GameRun run;
     EXPECT_LT(run.secondsToMenu, limit) << answer;
-    EXPECT_EQ(run.Level(), 9) << answer;
+    EXPECT_EQ(Level(run), 9) << answer;
   }
   peer_.Say("");
   {
     GameRun run;
     EXPECT_LT(run.secondsToMenu, 13);
-    EXPECT_EQ(run.Level(), 9);
+    EXPECT_EQ(Level(run), 9);
     peer_.SayValues(R"({"AfterResultInterstitialLevel": "7"})", "late");
-    EXPECT_TRUE(run.StepUntil([&] { return run.Level() == 7; }, 20));
+    EXPECT_TRUE(run.StepUntil([&] { return Level(run) == 7; }, 20));
   }
   peer_.SayValues(R"({"AfterResultInterstitialLevel": "soon", "ReviveConfig": "{\"CountPerRun\": 1}",
       "UpgradeConfigs": "[{\"type\": 1, \"startValue\": 2000000000, \"finishValue\": 2000000000}]"})",
                   "second");
   GameRun run;
-  EXPECT_EQ(run.Level(), 3) << "a value that makes no sense gives way to its default";
+  EXPECT_EQ(Level(run), 3) << "a value that makes no sense gives way to its default";
   EXPECT_EQ(run.services.Get<IReviveService>().GetPrice(), 10);
   EXPECT_LT(UpgradeManager::Instance()->GetUpgradeInfo(UpgradeType::BeatForce)->CurrentValue(), 10000);
 }

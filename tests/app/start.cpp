@@ -44,7 +44,7 @@ class StartTest : public testing::Test {
 TEST_F(StartTest, ReachesTheMenuWithoutAComplaint) {
   std::string complaints;
   const LogListener listener([&](LogLevel level, std::string_view text) {
-    if (level == LogLevel::Error) complaints += std::string(text) + "\n";
+    if (level >= LogLevel::Error) complaints += std::string(text) + "\n";
   });
   EXPECT_LT(SecondsToMenu(), 1.5);
   EXPECT_EQ(complaints, "");

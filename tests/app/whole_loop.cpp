@@ -3,6 +3,9 @@
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
+#include "core/platform/store_page.h"
+#include "core/prefs/custom_prefs.h"
+#include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
@@ -15,6 +18,7 @@
 #include "gameplay/level/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
+#include "ui/boosters/boosters_menu_screen.h"
 #include "ui/menu/gui_upgrade_control.h"
 #include "ui/screens/game_screen.h"
 
@@ -119,4 +123,82 @@ TEST(WholeLoop, PlaysEarnsUpgradesAndFindsEverythingAgain) {
   ASSERT_TRUE(later.PlayUntil(IsInMenu, 60));
   EXPECT_EQ(Coins(), coins);
   EXPECT_EQ(PowerLevel(), 2);
+}
+
+namespace {
+// A player with some matches behind him, without a network.
+void StartAsKnown() {
+  Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
+  NetworkReachabilityHandler::Instance().isReachable = [] { return false; };
+  Random::Seed(3);
+  for (const char* tutorial : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
+                               "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
+    CustomPrefs::SetBool(tutorial, true);
+  CustomPrefs::SetInt("matches_count", 3);
+  CustomPrefs::SetInt("matches_finished", 3);
+}
+BoosterState SpringState() { return BoostersInventory::Instance()->GetBoosterState(BoosterType::Spring); }
+void PlayMatch(Person& person) {
+  GameManager::Instance()->StartGame(false);
+  ASSERT_TRUE(person.PlayUntil([] { return !IsInMenu(); }, 10));
+  ASSERT_TRUE(person.PlayUntil(IsInMenu, 300));
+}
+// What its panel offers: take, buy or arm.
+void ActOnSpring(Person& person) {
+  const auto* screen = GUIScreenManager::Instance()->ScreenByType<BoostersMenuScreen>(GUIScreenType::BoostersMenu);
+  for (const auto& panel : screen->Menu()->Panels())
+    if (panel->Type() == BoosterType::Spring) panel->ActionButton().OnClick();
+  person.PlayUntil([] { return false; }, 4);
+}
+void OpenBoosters(Person& person) {
+  const auto* bar = GUIScreenManager::Instance()->ScreenByType(GUIScreenType::Universal);
+  ASSERT_TRUE(Person::Press(bar->GetNode(), "boosters"));
+  ASSERT_TRUE(person.PlayUntil([] { return Person::IsShown(GUIScreenType::BoostersMenu); }, 5));
+}
+}  // namespace
+
+TEST(WholeLoop, AFlightThatEndedWellAsksForARatingOnce) {
+  StartAsKnown();
+  StorePage::Instance().storePageLink = "https://example.com/store";
+  CustomPrefs::SetInt("matches_finished", 5);
+  std::string asked;
+  const auto shown = GUIPopup::PopupShowed.Subscribe([&](GUIPopupType type, const std::string& reason, auto&) {
+    if (reason == "finish_level") asked += NameOf(type) + " ";
+  });
+  Person person;
+  ASSERT_TRUE(person.PlayUntil(IsInMenu, 60));
+  for (int i = 0; i < 8; ++i) ASSERT_NO_FATAL_FAILURE(PlayMatch(person));
+  EXPECT_EQ(asked, "RateUs Invite ");
+}
+
+TEST(WholeLoop, ABoosterIsUnlockedTakenArmedUsedUpAndBoughtAgain) {
+  StartAsKnown();
+  CustomPrefs::SetFloat("coins_count", 300);
+  CustomPrefs::SetInt("BoostersBounceCount", 19);
+  {
+    Person person;
+    ASSERT_TRUE(person.PlayUntil(IsInMenu, 60));
+    EXPECT_EQ(SpringState(), BoosterState::Locked);
+    for (int i = 0; i < 5 && SpringState() == BoosterState::Locked; ++i) ASSERT_NO_FATAL_FAILURE(PlayMatch(person));
+    ASSERT_EQ(SpringState(), BoosterState::Free) << "it bounced off an animal";
+    ASSERT_NO_FATAL_FAILURE(OpenBoosters(person));
+    for (const auto state : {BoosterState::Available, BoosterState::Active}) {
+      ActOnSpring(person);
+      EXPECT_EQ(SpringState(), state);
+    }
+    ASSERT_TRUE(
+        Person::Press(GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu)->GetNode(), "cover"));
+    ASSERT_TRUE(
+        Person::Press(GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu)->GetNode(), "continue"));
+    ASSERT_TRUE(person.PlayUntil([] { return !Person::IsShown(GUIScreenType::BoostersMenu); }, 5));
+    ASSERT_NO_FATAL_FAILURE(PlayMatch(person));
+    EXPECT_EQ(SpringState(), BoosterState::Purchasable) << "it was used up";
+    ASSERT_NO_FATAL_FAILURE(OpenBoosters(person));
+    ActOnSpring(person);
+    ActOnSpring(person);
+    EXPECT_EQ(SpringState(), BoosterState::Active);
+  }
+  Person later;
+  ASSERT_TRUE(later.PlayUntil(IsInMenu, 60));
+  EXPECT_EQ(SpringState(), BoosterState::Available);
 }

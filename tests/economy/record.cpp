@@ -25,4 +25,21 @@ TEST(Record, ImpossibleNumbersAreMendedAtTheStart) {
   EXPECT_EQ(record.SessionsCount(), 0);
   EXPECT_EQ(record.CoinsString(), "0");
 }
+
+TEST(Record, RemembersThePlacesSeen) {
+  Services services;
+  const World world(services);
+  const auto record = StatisticsManager::Instance();
+  for (const auto& [place, key] : {std::pair{BackgroundType::IceArcticLocation, "is_ice_location_unlocked"},
+                                   std::pair{BackgroundType::TundraLocation, "is_forest_location_unlocked"},
+                                   std::pair{BackgroundType::MarioLocation, "is_mario_location_unlocked"},
+                                   std::pair{BackgroundType::ColonyLocation, "is_village_location_unlocked"}}) {
+    EXPECT_FALSE(record->IsBackgroundUnlockedByType(place));
+    record->SetBackgroundUnlockedByType(place, true);
+    EXPECT_TRUE(record->IsBackgroundUnlockedByType(place));
+    EXPECT_TRUE(CustomPrefs::GetBool(key));
+  }
+  record->SetBackgroundUnlockedByType(BackgroundType::Cosmos, true);
+  EXPECT_FALSE(record->IsBackgroundUnlockedByType(BackgroundType::Cosmos));
+}
 }  // namespace

@@ -138,6 +138,20 @@ TEST_F(LeagueMapTest, EachLeaguePassedByARecordOpensAndPaysOnce) {
   EXPECT_EQ(Record().Gems(), GemsUpTo(distance));
 }
 
+TEST_F(LeagueMapTest, ATapSkipsTheFirstScroll) {
+  auto& map = Show(10);
+  const auto& road = map.GetNode().Find("Writing/Canvas/window/road")->Get<UiRect>()->position;
+  bool isSkipped = false;
+  const auto listener = BigboardMapView::OnScrollSkipped.Subscribe([&] { isSkipped = true; });
+  Input::Point({PointerPhase::Down, {}});
+  EXPECT_FALSE(isSkipped);  // the board still falls
+  for (int i = 0; i < 66; ++i) world_.Step();
+  const float before = road.x;
+  Input::Point({PointerPhase::Down, {}});
+  EXPECT_TRUE(isSkipped);
+  EXPECT_GT(std::abs(road.x - before), 1000);
+}
+
 TEST_F(LeagueMapTest, LeavingEarlyOrQuittingCostsNoGems) {
   auto& left = Show(DistanceOf(3) + 1);
   Steps(30);

@@ -194,9 +194,10 @@ TEST(RemoteConfigService, TellsWhichTestsBeganAndEnded) {
   } log;
   RemoteConfigService service;
   GlobalParametersCollector collector(service);
-  AnalyticsSenderService analytics(collector);
+  AnalyticsAggregator aggregator;
+  AnalyticsSenderService analytics(aggregator, collector);
   analytics.AddImplementor(AnalyticsServiceType::AppMetrica, log);
-  analytics.ResolveUserConsent(true);
+  aggregator.SetHasUserConsent(true);
   ABGroupEventSender sender(analytics, service);
   analytics.Register(sender);
   analytics.Register(sender);

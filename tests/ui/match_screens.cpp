@@ -5,6 +5,7 @@
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/bats/purchasable_bit_service.h"
 #include "economy/record/statistics_manager.h"
+#include "economy/record/vibration_manager.h"
 #include "engine/scene/services.h"
 #include "engine/ui/toggle.h"
 #include "gameplay/boards/bigboard_map_view.h"
@@ -12,6 +13,7 @@
 #include "gameplay/level/revive_service.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "tests/support/bats.h"
+#include "tests/support/game_controller.h"
 #include "ui/popups/pause_popup.h"
 #include "ui/popups/tutorial_popup.h"
 #include "ui/screens/leader_board_screen.h"
@@ -114,6 +116,7 @@ TEST_F(MatchScreensTest, ResultsCanBeLeftOnceABoardStands) {
 }
 
 TEST_F(MatchScreensTest, PauseHoldsTheGameAndSwitchesMusicAndSoundsEachByItself) {
+  GameController controller;
   const auto audio = AudioManager::Instance();
   audio->DisableMusic();
   std::string told;
@@ -122,12 +125,30 @@ TEST_F(MatchScreensTest, PauseHoldsTheGameAndSwitchesMusicAndSoundsEachByItself)
   EXPECT_TRUE(GameManager::Instance()->IsGamePaused());
   Click(popup, "panel/Sounds row/Sounds toggle");
   EXPECT_TRUE(audio->IsMusicEnabled() && !audio->IsSoundsEnabled());
+  const auto shake = [&] {
+    controller.strongest = 0;
+    VibrationManager::Instance()->PlayVibration(HapticType::HeavyImpact);
+    return controller.strongest;
+  };
+  EXPECT_EQ(shake(), 0xFFFF);
   Click(popup, "panel/Vibration row/Vibration toggle");
+  EXPECT_EQ(shake(), 0);
   EXPECT_FALSE(StatisticsManager::Instance()->IsVibrationAvailable);
   EXPECT_EQ(told, "music_on sounds_off vibration_off ");
   EXPECT_EQ(popup.GetNode().Find("panel/Sounds row/Sounds text")->Get<Label>()->Text(), "Sounds off");
   Click(popup, "panel/continue");
   EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
+}
+
+TEST_F(MatchScreensTest, VibrationIsOfferedToThoseWithAController) {
+  auto& popup = Open<PausePopup>("popups/pause");
+  auto& panel = *popup.GetNode().Find("panel");
+  EXPECT_FALSE(panel.Find("Vibration row")->IsActive());
+  const float height = panel.Get<UiRect>()->size.y;
+  const GameController controller;
+  popup.Show();
+  EXPECT_TRUE(panel.Find("Vibration row")->IsActive());
+  EXPECT_GT(panel.Get<UiRect>()->size.y, height + 100);
 }
 
 TEST_F(MatchScreensTest, AMatchLeftForTheMenuDoesNotStayPaused) {

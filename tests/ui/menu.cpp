@@ -7,6 +7,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
+#include "tests/support/game_controller.h"
 #include "tests/support/whole_game.h"
 #include "ui/menu/gui_timer.h"
 #include "ui/menu/gui_upgrade_control.h"
@@ -131,6 +132,7 @@ TEST_F(MenuTest, LandsGemsThatWereStillOnTheirWay) {
 }
 
 TEST_F(MenuTest, SettingsOpenFromTheBarAndSwitch) {
+  const GameController controller;
   Open(0);
   std::string told;
   const auto heard = GameManager::OnSettingsAction.Subscribe([&](const std::string& action) { told += action + " "; });

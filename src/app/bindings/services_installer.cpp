@@ -1,7 +1,6 @@
 #include "app/bindings/services_installer.h"
 
 #include "app/loader/technical_analytics.h"
-#include "backend/profile/grpc_services_provider.h"
 #include "backend/profile/user_profile_service.h"
 #include "core/platform/advertising_identifier_service.h"
 #include "core/platform/local_notification_manager.h"
@@ -17,14 +16,19 @@
 #include "meta/rewards/zbd_service.h"
 #include "services/ads/gadsme_service.h"
 #include "services/ads/in_game_ab_test_data.h"
+#include "services/alerts/remote_alert_service.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
+#include "services/analytics/app_trackers.h"
 #include "services/analytics/apps_flyer_attribution.h"
 #include "services/analytics/global_parameters_collector.h"
+#include "services/analytics/user_consent_manager_integration.h"
 #include "services/analytics/user_identifier_service.h"
 #include "services/consent/sdk_consent_integrations.h"
 
 namespace {
+constexpr auto kAnalyticsId = "5d8f1c62-3a7b-4e09-9c54-b2e6a71d0f38";  // names the game, no secret
+
 void BindIdentity(Services& services) {
   services.Bind<AdvertisingIdentifierService>();
   services.Bind<UserIdentifierService, IUserIdentifierService>();
@@ -38,9 +42,20 @@ void BindAnalytics(Services& services) {
   services.Bind<AppsFlyerAttribution>();
   services.Bind<AppsFlyerAnalyticsServiceImplementor>();
   services.Bind<FirebaseAnalyticsServiceImplementor>();
+  services.Bind<AppMetricaService>([](Services&) {
+    return std::make_unique<AppMetricaService>(
+        AppMetricaServiceConfig{.ApiKey = kAnalyticsId, .IsDebug = BuildInfo::IsDebugBuild});
+  });
   services.Bind<AppMetricaServiceImplementor>();
+  services.Bind<AnalyticsAggregator>();
+  services.Bind<UserConsentManagerIntegration>();
+  services.Bind<AppVersionTracker>();
+  services.Bind<CrashTracker>();
   services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
   services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
+  services.Bind<RemoteAlertService>([](Services& s) {
+    return std::make_unique<RemoteAlertService>(s.Get<GrpcServicesProvider>(), s.Get<IAnalyticsSenderService>());
+  });
   services.Bind<ABGroupEventSender>();
   services.Bind<TechnicalAnalyticsSender, ITechnicalAnalytics>();
 }
@@ -62,11 +77,16 @@ void BindGame(Services& services) {
   services.Bind<ExchangeLotsData>();
   services.Bind<GrpcServicesProvider>(
       [](Services&) { return std::make_unique<GrpcServicesProvider>(ClientConfigProvider::Instance()); });
-  services.Bind<UserProfileService>();
+  services.Bind<PrefsProfileProvider, IProfileProvider>();
+  services.Bind<UserProfileService>([](Services& s) {
+    return std::make_unique<UserProfileService>(s.Get<GrpcServicesProvider>(), s.Get<IProfileProvider>(),
+                                                s.All<ISocialPlatform>());
+  });
   services.Bind<DebugTool>();
 }
 // Before the first scene: who collects data hears what the player answered in earlier runs.
 void PrepareConsent() {
+  AppsFlyerConsentStopMigration::Migrate();
   SdkConsent::Reset();
   AppsFlyerConsentIntegration::Register();
   AppMetricaConsentIntegration::Register();
@@ -79,5 +99,10 @@ void ServicesInstaller::InstallBindings(Services& services) {
   BindAnalytics(services);
   BindAdvertising(services);
   BindGame(services);
-  services.Get<AppsFlyerAttribution>();  // hears the first answer
+  // These listen by themselves.
+  services.Get<RemoteAlertService>();  // alerts of the last run wait
+  services.Get<UserConsentManagerIntegration>();
+  services.Get<AppVersionTracker>();
+  services.Get<CrashTracker>();
+  services.Get<AppsFlyerAttribution>();
 }

@@ -6,7 +6,7 @@
 
 Task<> GameLoadingStep::LoadStep() {
   const char* name = GetType().name;
-  if (state_ == State::Waiting || state_ == State::Failed) {
+  if (state_ == State::Waiting || state_ == State::Failed || (state_ == State::Loaded && RunsEachTime())) {
     state_ = State::Running;
     Start(Run());  // lives on when nobody waits for it any more
   }

@@ -8,11 +8,12 @@ class GameLoadingStep : public Component {
   REFLECT(GameLoadingStep, StepWeight, timeLimit, isRequired, (_onCompleteStep, .optional = true))
   int StepWeight = 0;  // its share of the progress
 
-  // Does the work, unless that has been done before. Throws when a required step has failed.
+  // Does the work, unless that has been done before and is not for each time. Throws when a required step has failed.
   Task<> LoadStep();
 
  protected:
   virtual Task<> LoadStepInternal() = 0;
+  virtual bool RunsEachTime() const { return false; }
 
  private:
   enum class State { Waiting, Running, Loaded, Failed };

@@ -1,19 +1,8 @@
 #pragma once
 #include "app/loader/game_loading_step.h"
+#include "core/scheduling/frame_time_cap.h"
 
 ENUM(LoadingPolicy, Async = 0, Sync = 2)
-
-// Lets a frame be drawn when steps have followed each other for too long without one.
-class FrameTimeCap {
- public:
-  explicit FrameTimeCap(int maxMillisecondsPerFrame);
-  Task<> WaitIfNecessary();
-
- private:
-  const double budget_;  // seconds
-  double since_;         // the start, or the latest wait
-  std::uint64_t lastFrame_;
-};
 
 // Steps that belong together: those on the children of its node, in order, one after another or all at once.
 class LoadingStepGroup : public Component {

@@ -27,6 +27,7 @@ class TechnicalAnalyticsStep : public GameLoadingStep {
 
  protected:
   Task<> LoadStepInternal() override;
+  bool RunsEachTime() const override { return true; }
 
  private:
   std::string eventName;

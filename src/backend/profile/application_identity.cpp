@@ -5,26 +5,66 @@
 #include "engine/log.h"
 
 namespace {
-Task<std::optional<bool>> AskPlatform(double timeout) {
+void WriteLine(const std::string& message) { LogInfo("[ApplicationIdentity]: {}", message); }
+
+Task<OperationResult<std::string>> AskOnce(ApplicationIdentity::Options options) {
+  const double due = Clock::Main().RealNow() + SecondsOf(options.Timeout);
+  const auto isLate = [&] { return options.Timeout >= TimeSpan(0) && Clock::Main().RealNow() >= due; };
   try {
-    co_return co_await Within(timeout, Outside::Ask(OutsideService::Identity));
-  } catch (const std::exception&) {
-    co_return false;
+    auto answer = ApplicationIdentity::platform();
+    co_await Until([&] { return answer.Done() || options.Token.stop_requested() || isLate(); });
+    if (!answer.Done() && options.Token.stop_requested()) co_return {"", false, "Operation cancelled"};
+    if (!answer.Done()) co_return {"", false, fmt::format("Timeout ({})", TextOf(options.Timeout))};
+    const std::string id = answer.Result();
+    if (!ApplicationIdentity::IsValid(id)) co_return {"", false, fmt::format("Invalid identity [{}] received", id)};
+    co_return {id};
+  } catch (const std::exception& e) {
+    const std::string_view text = e.what();
+    const bool isBlank = text.find_first_not_of(" \t\r\n") == std::string_view::npos;
+    co_return {"", false, std::string(isBlank ? "Unknown error" : text)};
   }
 }
 }  // namespace
 
-Task<OperationResult<std::string>> ApplicationIdentity::RequestAsync() {
-  constexpr int kRetryAttempts = 3;
-  constexpr double kTimeout = 0.5, kRetryInterval = 0.1;
-  bool isKnown = false;
-  for (int i = 0; i < kRetryAttempts && !isKnown; ++i) {
-    if (i > 0) co_await UnscaledDelay(kRetryInterval);
-    const auto answer = co_await AskPlatform(kTimeout);
-    isKnown = answer.value_or(false);
-    if (!isKnown) LogInfo("[ApplicationIdentity]: ({}) {}", i + 1, answer ? "no identity" : "time-out");
+Task<std::string> ApplicationIdentity::AskPlatform() {
+  if (!co_await Outside::Ask(OutsideService::Identity)) throw std::runtime_error("");
+  std::string id;
+  DeviceInfo::RequestDeviceId([&](const std::string& deviceId) { id = deviceId; });
+  co_return id;
+}
+
+bool ApplicationIdentity::IsValid(std::string id) {
+  for (const std::string_view ignored :
+       {"0", "-", "\u2010", "\u2011", "\u2012", "\u2013", "\u2014", "\u2015", " ", "\t", "\r", "\n"})
+    for (std::size_t at = 0; (at = id.find(ignored, at)) != std::string::npos;) id.erase(at, ignored.size());
+  return !id.empty();
+}
+
+void ApplicationIdentity::PrintVersion() { WriteLine("v.3.1.0"); }
+
+Task<OperationResult<std::string>> ApplicationIdentity::RetrieveAsync(Options options) {
+  const int attempts = std::max(options.RetryAttempts, 1);
+  const double start = Clock::Main().RealNow();
+  for (int i = 0; i < attempts; ++i) {
+    if (i > 0) co_await UnscaledDelay(SecondsOf(options.RetryInterval));
+    const auto answer = co_await AskOnce(options);
+    if (answer.IsSuccess) {
+      WriteLine(answer.Result);
+      const auto elapsed = std::chrono::milliseconds(std::llround((Clock::Main().RealNow() - start) * 1000));
+      WriteLine("Time to retrieve identity: " + TextOf(elapsed));
+      co_return answer;
+    }
+    WriteLine(fmt::format("({}) {}", i + 1, answer.Message));
   }
-  OperationResult<std::string> result;
-  DeviceInfo::RequestDeviceId([&](const std::string& id) { result.Result = id; });
+  WriteLine(fmt::format(
+      "Failed to request application identity after {} attempts. [RegularIdentity] was requested as fallback",
+      attempts));
+  OperationResult<std::string> own;
+  DeviceInfo::RequestDeviceId([&](const std::string& id) { own.Result = id; });
+  co_return own;
+}
+Task<OperationResult<std::string>> ApplicationIdentity::RequestAsync(Options options) {
+  const auto result = co_await RetrieveAsync(options);
+  Completed.Raise(result);
   co_return result;
 }

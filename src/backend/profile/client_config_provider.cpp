@@ -12,3 +12,14 @@ ClientConfig ClientConfigProvider::ToConfig(const SerializedConfig& serializedCo
   config.certificateKey = text(serializedConfig.certificateKey);
   return config;
 }
+
+void ClientConfigProvider::Reset() {
+  const auto start = [](const Certificates& certificates) {
+    return SerializedConfig{.rootCertificate = certificates.rootCertificate,
+                            .certificate = certificates.certificate,
+                            .certificateKey = certificates.certificateKey};
+  };
+  const auto& defaults = DefaultCertificatesProvider::Instance();
+  development = start(defaults.development);
+  release = start(defaults.release);
+}

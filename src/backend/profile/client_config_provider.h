@@ -28,6 +28,18 @@ struct SerializedConfig {
           (certificateKey, .optional = true))
 };
 
+// What new connection settings start with.
+struct Certificates {
+  Asset<CertificateAsset> rootCertificate, certificate;
+  Asset<CertificateKeyAsset> certificateKey;
+  REFLECT(Certificates, (rootCertificate, .optional = true), (certificate, .optional = true),
+          (certificateKey, .optional = true))
+};
+struct DefaultCertificatesProvider : SettingsSingleton<DefaultCertificatesProvider> {
+  Certificates development, release;
+  REFLECT(DefaultCertificatesProvider, development, release)
+};
+
 // The authored connections: the game takes the release one, testers may ask for the other.
 class ClientConfigProvider : public SettingsSingleton<ClientConfigProvider> {
  public:
@@ -35,7 +47,9 @@ class ClientConfigProvider : public SettingsSingleton<ClientConfigProvider> {
   ClientConfig GetReleaseConfig() const { return ToConfig(release); }
   ClientConfig GetDevelopmentConfig() const { return ToConfig(development); }
   static ClientConfig ToConfig(const SerializedConfig& serializedConfig);
+  void Reset();  // to no connection, with the default certificates at hand
 
   SerializedConfig development, release;
-  REFLECT(ClientConfigProvider, development, release)
+  bool forceUseReleaseSetup = false;  // a note of the author's; the game always takes the release one
+  REFLECT(ClientConfigProvider, development, release, forceUseReleaseSetup)
 };

@@ -8,7 +8,7 @@ ENUM(GUIPopupType, None = 0, NoInternet = 1, NoVideo = 2, RateUs = 3, Invite = 5
      ErrorMessage = 25, GameChest = 26, DailyMissionsPopup = 27, History = 28, Tutorial = 29, ResultHistory = 30,
      EndGame = 31, WarningInterstitial = 33, GDPR = 34, Zoridud = 36, BoosterAcquire = 37, BoosterAcquireTutorial = 38,
      PreviewScreens = 40, ForceUpdatePopup = 41, BitsUpgradingPopup = 42, BitsUpgradingTutorialInfoPopup = 43,
-     ExchangeIntroductionPopup = 54, ZbdInfoPopup = 65)
+     ExchangeIntroductionPopup = 54, ZbdInfoPopup = 65, RemoveAccount = 66, RemoveFailed = 67)
 
 // A dialog over the screens. `ResultPopUp` tells how it was closed; subclasses set it before hiding.
 class GUIPopup : public GUIControl {

@@ -21,15 +21,13 @@ void TweenRotation::TweenUpdateRuntime(float factor, bool) {
   (target ? *target : GetNode()).SetAngle(Lerp(beginRotation, endRotation, factor));
 }
 void TweenPosition::TweenUpdateRuntime(float factor, bool) {
-  const Vec2 offset = Lerp(beginPosition, endPosition, factor);
+  const Vec2 offset = Lerp(beginPosition, endPosition, factor), step = offset - std::exchange(offset_, offset);
   if (auto* rect = Get<UiRect>()) {
-    if (!home_) home_ = rect->position;
-    rect->position = *home_ + offset;
+    rect->position += step;
     rect->Place();
     return;
   }
-  if (!home_) home_ = GetNode().Position();
-  GetNode().SetPosition(*home_ + offset);
+  GetNode().SetPosition(GetNode().Position() + step);
 }
 
 void TweenAppear::TweenUpdateRuntime(float factor, bool) {

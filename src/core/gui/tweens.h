@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "core/gui/tweener.h"
 #include "engine/math/color.h"
 #include "engine/math/vec2.h"
@@ -37,7 +35,7 @@ class TweenPosition : public Tweener {
   void TweenUpdateRuntime(float factor, bool isFinished) override;
 
  private:
-  std::optional<Vec2> home_;
+  Vec2 offset_;  // now
 };
 
 // All of a popup at once, guests around its panel too: it grows a little and becomes opaque. In a narrow

@@ -8,7 +8,7 @@
 namespace {
 using std::chrono::days;
 using std::chrono::hours;
-constexpr auto kEnabledKey = "are_notifications_enabled";
+constexpr auto kEnabledKey = "are_notifications_enabled", kGameName = "Penguin";
 constexpr hours MinNotificationHour(10), MaxNotificationHour(22);
 constexpr TimeSpan kMinTimeBetweenNotifications = hours(1);
 
@@ -31,8 +31,10 @@ void LocalNotificationManager::SetNotificationsEnabled(bool areEnabled) {
 }
 
 bool LocalNotificationManager::IsTaken(const DateTime& date) const {
-  return std::ranges::any_of(notificationDates_, [&](const DateTime& taken) {
-    return std::chrono::abs(date - taken) < kMinTimeBetweenNotifications;
+  return std::ranges::any_of(reminders_, [&](const Reminder& reminder) {
+    return std::ranges::any_of(reminder.dates, [&](const DateTime& taken) {
+      return std::chrono::abs(date - taken) < kMinTimeBetweenNotifications;
+    });
   });
 }
 // A time in the night moves to the morning, and there to the first free hour of that day.
@@ -65,53 +67,46 @@ bool LocalNotificationManager::CanRegisterNotificationForDate(const DateTime& da
 
 bool LocalNotificationManager::RegisterLocalNotification(NotificationData data) {
   const std::string& id = data.notificationId;
-  data.fireDate = VerifyDate(data.fireDate);
-  if (platformIds_.contains(id)) {
+  if (std::ranges::find(reminders_, id, &Reminder::Id) != reminders_.end()) {
     CustomDebug::LogWarning("Notification id already exists, notification {} won't be set!", id);
     return false;
   }
-  const std::size_t before = notificationDates_.size();
-  for (int day = 0; day < data.notificationShowCount; ++day) {
-    const DateTime date = data.fireDate + days(day);
-    if (CanRegisterNotificationForDate(date, id)) notificationDates_.push_back(date);
-  }
-  if (notificationDates_.size() == before) return false;
-  platformIds_[id];
-  registeredNotifications_.push_back(std::move(data));
+  data.fireDate = VerifyDate(data.fireDate);
+  std::vector<DateTime> dates;
+  for (int day = 0; day < data.notificationShowCount; ++day)
+    if (const DateTime date = data.fireDate + days(day); CanRegisterNotificationForDate(date, id))
+      dates.push_back(date);
+  if (dates.empty()) return false;
+  reminders_.push_back({std::move(data), std::move(dates)});
+  if (isInBackground_ && areNotificationsEnabled_) Schedule(reminders_.back());
   return true;
 }
 
 void LocalNotificationManager::UnregisterLocalNotification(const std::string& notificationId) {
-  const auto ids = platformIds_.find(notificationId);
-  if (ids == platformIds_.end()) return;
-  std::ranges::for_each(ids->second, Notifications::Cancel);
-  platformIds_.erase(ids);
-  const auto data = std::ranges::find(registeredNotifications_, notificationId, &NotificationData::notificationId);
-  for (int day = 0; day < data->notificationShowCount; ++day)
-    std::erase(notificationDates_, data->fireDate + days(day));
-  registeredNotifications_.erase(data);
+  const auto reminder = std::ranges::find(reminders_, notificationId, &Reminder::Id);
+  if (reminder == reminders_.end()) return;
+  std::ranges::for_each(reminder->platformIds, Notifications::Cancel);
+  reminders_.erase(reminder);
 }
 void LocalNotificationManager::ClearAllNotifications() {
-  notificationDates_.clear();
-  registeredNotifications_.clear();
-  platformIds_.clear();
+  reminders_.clear();
   Notifications::CancelAll();
 }
 
 void LocalNotificationManager::OnApplicationEnteredBackground(bool isEnteredBackground) {
+  isInBackground_ = isEnteredBackground;
   Notifications::CancelAll();
-  notificationDates_.clear();
-  for (auto& [id, platformIds] : platformIds_) platformIds.clear();
-  if (isEnteredBackground && areNotificationsEnabled_)
-    for (const auto& data : registeredNotifications_) Schedule(data);
-}
-void LocalNotificationManager::Schedule(const NotificationData& data) {
-  for (int day = 0; day < data.notificationShowCount; ++day) {
-    const DateTime date = data.fireDate + days(day);
-    if (!CanRegisterNotificationForDate(date, data.notificationId)) continue;
-    const Notification notification{
-        .title = data.notificationTitle, .text = data.notificationText, .icon = "art/penguin.svg"};
-    platformIds_[data.notificationId].push_back(Notifications::Schedule(notification, ToLocalSeconds(date)));
-    notificationDates_.push_back(date);
+  for (auto& reminder : reminders_) {
+    reminder.platformIds.clear();
+    if (isEnteredBackground && areNotificationsEnabled_) Schedule(reminder);
   }
+}
+void LocalNotificationManager::Schedule(Reminder& reminder) {
+  const Notification notification{
+      .title = reminder.data.notificationTitle.empty() ? kGameName : reminder.data.notificationTitle,
+      .text = reminder.data.notificationText,
+      .icon = "art/penguin.svg"};
+  for (const DateTime& date : reminder.dates)
+    if (date > DateTime::Now())
+      reminder.platformIds.push_back(Notifications::Schedule(notification, ToLocalSeconds(date)));
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <map>
 #include <string>
 #include <vector>
 
@@ -15,7 +14,8 @@ struct NotificationData {
 };
 
 // Plans reminders for when the player is away: by day only, and never two within an hour. They are handed
-// to the desktop when the game goes to the background and taken back when it returns.
+// to the desktop when the game goes to the background, or at once when it is there, and taken back when it
+// returns.
 class LocalNotificationManager {
  public:
   void InitializeService();
@@ -29,15 +29,20 @@ class LocalNotificationManager {
   void ClearAllNotifications();
 
  private:
+  struct Reminder {
+    const std::string& Id() const { return data.notificationId; }
+    NotificationData data;
+    std::vector<DateTime> dates;   // accepted
+    std::vector<int> platformIds;  // of what the desktop holds
+  };
   void OnApplicationEnteredBackground(bool isEnteredBackground);
   DateTime VerifyDate(DateTime date) const;
   bool IsTaken(const DateTime& date) const;
   bool CanRegisterNotificationForDate(const DateTime& date, const std::string& id) const;
-  void Schedule(const NotificationData& data);
+  void Schedule(Reminder& reminder);
 
   Subscription background_;
   bool areNotificationsEnabled_ = true;
-  std::vector<NotificationData> registeredNotifications_;
-  std::map<std::string, std::vector<int>> platformIds_;  // by notificationId, of what the desktop holds
-  std::vector<DateTime> notificationDates_;              // already taken
+  bool isInBackground_ = false;
+  std::vector<Reminder> reminders_;
 };

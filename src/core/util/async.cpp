@@ -1,7 +1,5 @@
 #include "core/util/async.h"
 
-#include "core/util/time_texts.h"
-
 Task<> Async::WaitWhile(std::function<bool()> predicate, TimeSpan timeout, std::stop_token token,
                         TimeSpan pollingInterval) {
   const auto now = [] { return Clock::Main().RealNow(); };
@@ -11,7 +9,7 @@ Task<> Async::WaitWhile(std::function<bool()> predicate, TimeSpan timeout, std::
     co_await NextFrame();  // also without an interval
     co_await Until([&] { return token.stop_requested() || now() >= next; });
     if (token.stop_requested()) throw OperationCancelled();
-    if (now() >= end) throw TimeoutError(fmt::format("[WaitWhile]: Timeout threshold [{}] reached", ToText(timeout)));
+    if (now() >= end) throw TimeoutError(fmt::format("[WaitWhile]: Timeout threshold [{}] reached", TextOf(timeout)));
   }
 }
 Task<> Async::WaitWhile(std::function<bool()> predicate, std::stop_token token, TimeSpan pollingInterval) {

@@ -20,6 +20,13 @@ std::chrono::year_month_day DayOf(TimeSpan ticks) {
 }
 }  // namespace
 
+std::string TextOf(TimeSpan span) {
+  const std::chrono::hh_mm_ss time(span);
+  const auto text =
+      fmt::format("{:02}:{:02}:{:02}", time.hours().count(), time.minutes().count(), time.seconds().count());
+  return time.subseconds().count() == 0 ? text : fmt::format("{}.{:07}", text, time.subseconds().count());
+}
+
 DateTime DateTime::UtcNow() { return DateTime(SinceYearOne(Clock::Main().UtcNow()), DateTimeKind::Utc); }
 DateTime DateTime::Now() { return UtcNow().ToLocal(); }
 

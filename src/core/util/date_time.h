@@ -10,6 +10,8 @@ using TimeSpan = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 constexpr double SecondsOf(TimeSpan span) { return std::chrono::duration<double>(span).count(); }
 constexpr TimeSpan SpanOf(double seconds) { return TimeSpan(static_cast<std::int64_t>(seconds * 10'000'000)); }
 
+std::string TextOf(TimeSpan span);  // 00:00:01.5000000, whole seconds without the fraction
+
 ENUM(DateTimeKind, Unspecified, Utc, Local)
 
 // A calendar date and time of day, counted in ticks of 100 ns since the year 1. Dates are compared by

@@ -7,4 +7,3 @@ std::string ToHHMM(TimeSpan span);
 std::string ToMMSS(TimeSpan span);
 std::string ToTimerString(TimeSpan span);      // minutes, hours among them, and seconds: "62:03"
 std::string ToShortTimeString(TimeSpan span);  // hours, days among them: "25:01:01"
-std::string ToText(TimeSpan span);             // all of it: "1.02:03:04.5000000"

@@ -44,6 +44,7 @@ void GiftManager::OnGiftClaimed() {
   if (next == 0) completedDailyGiftsSequencesCount_ += 1;
   currentDailyGiftNumber_ = next;
   CustomPrefs::SetDateTime(kLastDateKey, DateTime::Now());
+  OnNextDailyGiftDateChanged.Raise();
 }
 
 // ---- a day ----

@@ -28,6 +28,8 @@ class GiftManager : public SingletonComponent<GiftManager> {
   REFLECT(GiftManager, cellsInfo, giftsSequences, coinsSmallRewardMultiplier, coinsMediumRewardMultiplier,
           coinsLargeRewardMultiplier, gemsSmallReward, gemsMediumReward, gemsLargeReward)
 
+  static inline Event<> OnNextDailyGiftDateChanged;
+
   const Sequence& CurrentGiftsSequence() const;  // the last calendar repeats
   int CurrentDailyGiftNumber() const { return std::clamp(currentDailyGiftNumber_.Get(), 0, GIFTS_COUNT - 1); }
   bool IsDailyGiftAvailable() const;

@@ -30,6 +30,7 @@ inline constexpr auto IS_ICE_LOCATION_UNLOCKED = "is_ice_location_unlocked",
                       IS_FOREST_LOCATION_UNLOCKED = "is_forest_location_unlocked",
                       IS_MARIO_LOCATION_UNLOCKED = "is_mario_location_unlocked",
                       IS_VILLAGE_LOCATION_UNLOCKED = "is_village_location_unlocked";
+inline constexpr auto APPSFLYER_ID_DID_SEND = "appsflyer_id_did_send";
 inline constexpr auto MINUTES_IN_GAME = "minutes_in_game", PLAYTIME_SECONDS = "seconds_in_game",
                       FIRST_LAUNCH_TIME = "first_launch_time", LAST_ACTIVE_DAY = "last_active_day",
                       IS_NEED_SEND_RETENTION_EVENTS = "is_need_send_retention_events",

@@ -19,7 +19,8 @@ float PlayTime::MinutesInGame() const {
   constexpr double kAccuracy = 0.001;
   const double minutes =
       static_cast<double>(CustomPrefs::GetFloat(GamePrefs::MINUTES_IN_GAME)) + minutesSession_ / 60.0;
-  return static_cast<float>(std::ceil(minutes / kAccuracy - 1e-4) * kAccuracy);  // a stored total stays as it is
+  const double thousandths = std::ceil(minutes / kAccuracy - 1e-4);  // a stored total stays as it is
+  return static_cast<float>(std::max(0.0, thousandths * kAccuracy));
 }
 int PlayTime::Seconds() const {
   return static_cast<int>(CustomPrefs::GetFloat(GamePrefs::PLAYTIME_SECONDS) + secondsSession_);

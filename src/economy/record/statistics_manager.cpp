@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/game_events.h"
+#include "core/scheduling/scheduler.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/time/clock.h"
 
@@ -16,6 +17,21 @@ void Mend(const Stored<T>& number) {
   if (stored == sound) return;
   LogWarning("the record's {} can't be {}: now {}", number.Key(), stored, sound);
   number.Set(sound);
+}
+
+const char* LocationKey(BackgroundType type) {
+  switch (type) {
+    case BackgroundType::IceArcticLocation:
+      return GamePrefs::IS_ICE_LOCATION_UNLOCKED;
+    case BackgroundType::TundraLocation:
+      return GamePrefs::IS_FOREST_LOCATION_UNLOCKED;
+    case BackgroundType::MarioLocation:
+      return GamePrefs::IS_MARIO_LOCATION_UNLOCKED;
+    case BackgroundType::ColonyLocation:
+      return GamePrefs::IS_VILLAGE_LOCATION_UNLOCKED;
+    default:
+      return nullptr;
+  }
 }
 }  // namespace
 
@@ -40,6 +56,12 @@ void StatisticsManager::OnEnable() {
   Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
     playTime.OnSuspend(isEnteredBackground);
     MinutesInGame();
+  });
+  Listen(GameEvents::OnGamePostLoad, [this] {
+    constexpr float kDelay = 3;
+    if (!CustomPrefs::HasKey(GamePrefs::APPSFLYER_ID_DID_SEND))
+      Scheduler::Instance().CallMethodWithDelay(
+          this, [] { CustomPrefs::SetBool(GamePrefs::APPSFLYER_ID_DID_SEND, true); }, kDelay);
   });
   Listen(GameEvents::OnGameUnload, [this] { playTime.Store(); });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this] { UpgradesSkippedCount = 0; });
@@ -92,7 +114,14 @@ void StatisticsManager::SendAnalyticComboGetOnLevel() const {
   if (ComboRewardOnLevel >= 1) OnSoftChangeAnalytic.Raise("reward_combo", "gameplay_reward", ComboRewardOnLevel);
 }
 
-// ---- counters ----
+// ---- flags and counters ----
+bool StatisticsManager::IsBackgroundUnlockedByType(BackgroundType type) const {
+  const char* key = LocationKey(type);
+  return key && CustomPrefs::GetBool(key);
+}
+void StatisticsManager::SetBackgroundUnlockedByType(BackgroundType type, bool isUnlocked) {
+  if (const char* key = LocationKey(type)) CustomPrefs::SetBool(key, isUnlocked);
+}
 void StatisticsManager::SetMatchesCount(int value) {
   CustomPrefs::SetInt(GamePrefs::MATCHES_COUNT, value, true);
   OnMatchesCountChanged.Raise(value);

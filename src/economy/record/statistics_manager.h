@@ -1,5 +1,6 @@
 #pragma once
 #include "core/singletons/singleton_component.h"
+#include "core/types/background_type.h"
 #include "core/util/localization_manager.h"
 #include "economy/record/play_time.h"
 
@@ -61,6 +62,10 @@ class StatisticsManager : public SingletonComponent<StatisticsManager> {
 
   bool GetIsLeagueReach(const std::string& leagueKey) const { return CustomPrefs::GetBool(leagueKey); }
   void SetIsLeagueReach(const std::string& leagueKey, bool isReach) { CustomPrefs::SetBool(leagueKey, isReach); }
+
+  // Whether the player has seen a place. The first ones and space aren't remembered.
+  bool IsBackgroundUnlockedByType(BackgroundType type) const;
+  void SetBackgroundUnlockedByType(BackgroundType type, bool isUnlocked);
 
   // Of this run of the program only.
   int SessionMatchesFinished = 0;

@@ -4,11 +4,12 @@
 ENUM(HapticType, Selection = 0, Success = 1, Warning = 2, Failure = 3, LightImpact = 4, MediumImpact = 5,
      HeavyImpact = 6, None = 7)
 
-// Haptics while the player wants them.
+// Shakes the game controller while the player wants it.
 class VibrationManager : public SingletonComponent<VibrationManager> {
  public:
   REFLECT(VibrationManager)
   bool IsEnabledVibration() const { return StatisticsManager::Instance()->IsVibrationAvailable; }
   void SetEnabledVibration(bool isEnabled) { StatisticsManager::Instance()->IsVibrationAvailable = isEnabled; }
-  void PlayVibration(HapticType) {}
+  bool IsSupported() const;  // now: controllers come and go
+  void PlayVibration(HapticType type);
 };

@@ -11,6 +11,7 @@
 #include "engine/platform/input.h"
 #include "engine/platform/pacer.h"
 #include "engine/platform/preferences.h"
+#include "engine/platform/rumble.h"
 #include "engine/render/camera.h"
 #include "engine/time/clock.h"
 #include "engine/time/workers.h"
@@ -24,6 +25,8 @@ void CatchSignals() {
   action.sa_handler = [](int) { isSignalled = 1; };
   action.sa_flags = static_cast<int>(SA_RESETHAND);  // the second one ends a program that hangs
   for (const int number : {SIGTERM, SIGINT, SIGHUP}) sigaction(number, &action, nullptr);
+  // A write that can't be done then fails like any other.
+  for (const int number : {SIGPIPE, SIGXFSZ}) std::signal(number, SIG_IGN);
 }
 
 template <class... Args>
@@ -55,6 +58,7 @@ Application::Application(const Options& options) : options_(options) {
     messages_.emplace(GetDisplay().Window());
     Screen::size = display_->Size();
     AudioOutput::Main().OpenCard();
+    Rumble::Enable();
   }
   services_.Set(*this);
   world_ = std::make_unique<World>(services_);
@@ -134,8 +138,9 @@ void Application::RunHeadless() {
     if (!options_.measureFrom || steps_ < *options_.measureFrom) continue;
     Draw();
     display_->Present();
+    constexpr int kAhead = 8;                   // frames; the more are on their way, the more memory they hold
+    if (drawn % kAhead == 0) display_->Read();  // waits until it is really drawn
     if (drawn++ > 0) continue;
-    display_->Read();  // waits until it is really drawn
     std::cout << "first_frame" << std::endl;
     start = RealClock::now();
   }

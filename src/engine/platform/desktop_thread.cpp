@@ -20,19 +20,21 @@ DesktopThread::~DesktopThread() {
   if (!changed_.wait_for(lock, kPatience, [&] { return isDone_; })) g_cancellable_cancel(cancellable_.get());
 }
 
-void DesktopThread::Run(Work work) {
+void DesktopThread::RunAt(Time time, Work work) {
   const std::lock_guard lock(mutex_);
-  queue_.push_back(std::move(work));
+  queue_.emplace(time, std::move(work));
   changed_.notify_all();
 }
 
 void DesktopThread::Loop() {
   std::unique_lock lock(mutex_);
   while (true) {
-    changed_.wait(lock, [&] { return isEnding_ || !queue_.empty(); });
-    if (queue_.empty()) break;
-    const auto work = std::move(queue_.front());
-    queue_.pop_front();
+    if (queue_.empty() || queue_.begin()->first > std::chrono::system_clock::now()) {
+      if (isEnding_) break;
+      queue_.empty() ? changed_.wait(lock) : (void)changed_.wait_until(lock, Time(queue_.begin()->first));
+      continue;
+    }
+    const auto work = std::move(queue_.extract(queue_.begin()).mapped());
     lock.unlock();
     try {
       work(cancellable_.get());

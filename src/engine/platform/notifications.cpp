@@ -3,11 +3,12 @@
 #include "engine/log.h"
 #include "engine/platform/desktop_thread.h"
 #include "engine/platform/files.h"
-#include "engine/time/waits.h"
+#include "engine/time/clock.h"
 
 namespace {
-std::map<int, Notification> planned;
-std::map<int, guint32> shown;  // the desktop's own numbers; used on its thread only
+// Used on the desktop's thread only.
+std::set<int> planned;
+std::map<int, guint32> shown;  // the desktop's own numbers
 
 GVariant* Call(const char* method, GVariant* arguments, const char* answer, GCancellable* cancellable) {
   constexpr const char* kName = "org.freedesktop.Notifications";
@@ -45,30 +46,27 @@ void Close(int id, GCancellable* cancellable) {
   shown.erase(found);
 }
 
-Task<> ShowWhenDue(int id, std::chrono::local_seconds date) {
-  co_await Until([=] { return !planned.contains(id) || Clock::Main().LocalNow() >= date; });
-  const auto found = planned.find(id);
-  if (found == planned.end()) co_return;
-  DesktopThread::Main().Run([id, notification = std::move(found->second)](GCancellable* cancellable) {
-    Show(id, notification, cancellable);
-  });
-  planned.erase(found);
-}
 }  // namespace
 
 int Notifications::Schedule(Notification notification, std::chrono::local_seconds date) {
   static int last = 0;
-  planned.emplace(++last, std::move(notification));
-  Detach(ShowWhenDue(last, date));
-  return last;
+  const int id = ++last;
+  auto& desktop = DesktopThread::Main();
+  desktop.Run([id](GCancellable*) { planned.insert(id); });
+  desktop.RunAt(std::chrono::system_clock::now() + (date - Clock::Main().LocalNow()),
+                [id, notification = std::move(notification)](GCancellable* cancellable) {
+                  if (planned.erase(id) > 0) Show(id, notification, cancellable);
+                });
+  return id;
 }
 void Notifications::Cancel(int id) {
-  if (planned.erase(id) > 0) return;
-  DesktopThread::Main().Run([id](GCancellable* cancellable) { Close(id, cancellable); });
+  DesktopThread::Main().Run([id](GCancellable* cancellable) {
+    if (planned.erase(id) == 0) Close(id, cancellable);
+  });
 }
 void Notifications::CancelAll() {
-  planned.clear();
   DesktopThread::Main().Run([](GCancellable* cancellable) {
+    planned.clear();
     while (!shown.empty()) Close(shown.begin()->first, cancellable);
   });
 }

@@ -1,5 +1,7 @@
 #include "engine/render/atlas.h"
 
+#include <malloc.h>
+
 #include "engine/time/workers.h"
 
 namespace {
@@ -70,10 +72,14 @@ void Atlas::Remove(Texture& texture) {
   texture.atlasIndex = Texture::kNowhere;
 }
 
-Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) {}
+Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) {
+  constexpr int kLarge = 128 << 10;
+  mallopt(M_MMAP_THRESHOLD, kLarge);  // the pixels of a picture go back to the system when it has been put down
+}
 Atlas::~Atlas() = default;
 
 void Atlas::Clear() {
+  shelves_.clear();
   pages_.clear();
   entries_.clear();
   Pixels white(4, 4);
@@ -90,7 +96,10 @@ void Atlas::Prepare(float pixelsPerUnit) {
     pixelsPerUnit_ = pixelsPerUnit;
     Clear();
   }
+  const auto before = entries_.size();
   AddMissing();
+  constexpr std::size_t kMany = 100;
+  if (entries_.size() > before + kMany) malloc_trim(0);  // what it took to load and draw them
 }
 
 void Atlas::AddMissing() {
@@ -107,7 +116,7 @@ void Atlas::AddMissing() {
   Workers::ForEach(missing.size(), [&](std::size_t i) { made[i] = MakeCopies(*textures[missing[i]], pixelsPerUnit_); });
 
   struct Item {
-    const Pixels* framed;
+    Pixels* framed;
     const Rect* area;
     float pixelsPerUnit;
     Place* place;
@@ -115,7 +124,7 @@ void Atlas::AddMissing() {
   std::vector<Item> items;
   for (std::size_t i = 0; i < missing.size(); ++i) {
     auto& [levels, finest] = entries_[missing[i]];
-    const auto& [area, framed] = made[i];
+    auto& [area, framed] = made[i];
     if (framed.empty()) continue;
     finest = static_cast<float>(framed.front().width - 2 * kBorder) / area.Width();
     levels.resize(framed.size());
@@ -124,37 +133,40 @@ void Atlas::AddMissing() {
   }
   // The tallest first: shelves fill better.
   std::ranges::stable_sort(items, std::greater(), [](const Item& item) { return item.framed->height; });
-  for (const auto& [framed, area, scale, place] : items) *place = Put(*framed, *area, scale);
+  for (const auto& [framed, area, scale, place] : items) {
+    *place = Put(*framed, *area, scale);
+    *framed = {};
+  }
 }
 
-Atlas::Page& Atlas::PageFor(int width, int height) {
-  for (Page& page : pages_) {
-    if (page.x + width > page.size) {  // a new shelf
-      if (page.shelfBottom + height > page.size || width > page.size) continue;
-      page.shelfTop = page.shelfBottom;
-      page.x = 0;
-    }
-    if (page.shelfTop + height <= page.size) return page;
-  }
-  const int size = std::max({kPageSize, width, height});
+Atlas::Shelf& Atlas::ShelfFor(int width, int height) {
+  Shelf* lowest = nullptr;  // that is high enough
+  for (Shelf& shelf : shelves_)
+    if (shelf.height >= height && shelf.left >= width && (!lowest || shelf.height < lowest->height)) lowest = &shelf;
+  if (lowest) return *lowest;
+  auto page = std::ranges::find_if(pages_, [&](const Page& one) { return one.left >= height && one.size >= width; });
+  if (page == pages_.end()) page = AddPage(std::max({kPageSize, width, height}));
+  page->left -= height;
+  return shelves_.emplace_back(
+      Shelf{page->texture.get(), page->size, page->size - page->left - height, height, page->size});
+}
+std::vector<Atlas::Page>::iterator Atlas::AddPage(int size) {
   SDL_Texture* texture = SDL_CreateTexture(&renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, size, size);
   if (!texture) throw std::runtime_error(std::string("no memory for pictures: ") + SDL_GetError());
   SDL_SetTextureBlendMode(
       texture,
       SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                  SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
-  return pages_.emplace_back(Page{{texture, &SDL_DestroyTexture}, size});
+  return pages_.insert(pages_.end(), Page{{texture, &SDL_DestroyTexture}, size, size});
 }
 
 Atlas::Place Atlas::Put(const Pixels& framed, const Rect& area, float pixelsPerUnit) {
-  Page& page = PageFor(framed.width, framed.height);
-  const SDL_Rect where{page.x, page.shelfTop, framed.width, framed.height};
-  SDL_UpdateTexture(page.texture.get(), &where, framed.data.data(), framed.width * 4);
-  page.x += framed.width;
-  page.shelfBottom = std::max(page.shelfBottom, page.shelfTop + framed.height);
-  const auto size = static_cast<float>(page.size);
-  return {page.texture.get(), area,
-          Vec2{static_cast<float>(where.x + kBorder), static_cast<float>(where.y + kBorder)} / size,
+  Shelf& shelf = ShelfFor(framed.width, framed.height);
+  const SDL_Rect where{shelf.pageSize - shelf.left, shelf.top, framed.width, framed.height};
+  SDL_UpdateTexture(shelf.page, &where, framed.data.data(), framed.width * 4);
+  shelf.left -= framed.width;
+  const auto size = static_cast<float>(shelf.pageSize);
+  return {shelf.page, area, Vec2{static_cast<float>(where.x + kBorder), static_cast<float>(where.y + kBorder)} / size,
           Vec2{pixelsPerUnit, pixelsPerUnit} / size};
 }
 

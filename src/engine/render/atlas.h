@@ -35,7 +35,12 @@ class Atlas {
   struct Page {
     std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)> texture;
     int size;
-    int shelfTop = 0, shelfBottom = 0, x = 0;  // pictures stand side by side on shelves
+    int left;  // below the last shelf
+  };
+  struct Shelf {  // pictures stand side by side on it
+    SDL_Texture* page;
+    int pageSize, top, height;
+    int left;  // beside the last picture
   };
   struct Entry {
     std::vector<Place> levels;  // each half as big as the one before
@@ -43,11 +48,13 @@ class Atlas {
   };
   void AddMissing();
   Place Put(const Pixels& framed, const Rect& area, float pixelsPerUnit);
-  Page& PageFor(int width, int height);
+  Shelf& ShelfFor(int width, int height);
+  std::vector<Page>::iterator AddPage(int size);
   void Clear();
 
   SDL_Renderer& renderer_;
   std::vector<Page> pages_;
+  std::vector<Shelf> shelves_;
   std::vector<Entry> entries_;  // by Texture::atlasIndex
   Place white_;
   float pixelsPerUnit_ = 0, asked_ = 0;

@@ -142,8 +142,12 @@ void ParticleEmitter::Add(float age, float share) {
 float ParticleEmitter::Scale() const { return isLocal ? 1 : std::sqrt(std::abs(here_.Determinant())); }
 Affine ParticleEmitter::Place() const { return isLocal ? Affine::Of(GetNode().WorldPose()) : Affine(); }
 Vec2 ParticleEmitter::PositionOf(const Particle& p) const {
-  if (p.sway == 0) return p.position;
-  return p.position + Vec2{p.sway * std::sin(kTurn * (p.age / swayTime + p.phase)), 0};
+  const Vec2 own =
+      p.sway == 0 ? p.position : p.position + Vec2{p.sway * std::sin(kTurn * (p.age / swayTime + p.phase)), 0};
+  if (!attractor) return own;
+  constexpr float kFreely = 0.3f;  // of its life
+  const float way = std::max(0.f, p.age / p.life - kFreely) / (1 - kFreely);
+  return Lerp(own, Place().Inverse() * attractor->WorldPosition(), way * way);
 }
 float ParticleEmitter::SizeOf(const Particle& p) const {
   return p.size * (sizeOverLife.IsEmpty() ? 1 : std::max(0.f, sizeOverLife(p.age / p.life)));

@@ -52,6 +52,7 @@ class ParticleEmitter : public Drawable {
           (rate, .min = 0), bursts, (maxCount, .min = 1, .max = 5000), shape, shapeSize, fromRim, isLocal, follow,
           inherit, life, speed, direction, isOutward, gravity, drag, sway, (swayTime, .min = 0.01), textures, size,
           angle, spin, tumble, alignToMotion, sizeOverLife, colors, colorOverLife, color)
+  Ref<Node> attractor;  // where they fly in the end, from wherever they are
   std::string Problem() const;
 
   void Play();          // goes on after a pause; else from its start, unless it runs in a loop already

@@ -47,7 +47,7 @@ Node& World::Instantiate(const Node& from, Node& parent) {
 }
 
 void World::LogFailure(const Component& component, const char* hook, const std::exception& error) {
-  LogError("{}::{} on {} failed: {}", component.type_->name, hook, component.node_->name, error.what());
+  LogException("{}::{} on {} failed: {}", component.type_->name, hook, component.node_->name, error.what());
 }
 
 void World::Enlist(Component& component) {
@@ -82,7 +82,7 @@ void World::RaisePhase(const Event<>& phase, const char* name) {
   try {
     phase.Raise();
   } catch (const std::exception& e) {
-    LogError("a handler of the {} failed: {}", name, e.what());
+    LogException("a handler of the {} failed: {}", name, e.what());
   }
 }
 

@@ -49,7 +49,7 @@ void Tasks::RunPosted() {
     try {
       call();
     } catch (const std::exception& e) {
-      LogError("posted work failed: {}", e.what());
+      LogException("posted work failed: {}", e.what());
     }
   }
 }
@@ -104,9 +104,9 @@ void Tasks::ReapFinished() {
     try {
       if (task.frame->error) std::rethrow_exception(task.frame->error);
     } catch (const std::exception& e) {
-      LogError("the task started at {}:{} failed: {}", task.where.file_name(), task.where.line(), e.what());
+      LogException("the task started at {}:{} failed: {}", task.where.file_name(), task.where.line(), e.what());
     } catch (...) {
-      LogError("the task started at {}:{} failed", task.where.file_name(), task.where.line());
+      LogException("the task started at {}:{} failed", task.where.file_name(), task.where.line());
     }
   }
 }

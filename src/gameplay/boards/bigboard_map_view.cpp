@@ -30,7 +30,9 @@ void BigboardMapView::OnEnable() {
     ResizeBackgroundFade();
   });
   Listen(Input::pointer, [this](const PointerEvent& event) {
-    if (event.phase == PointerPhase::Down && scrolling_.IsPlaying()) scrolling_.Complete();
+    if (event.phase != PointerPhase::Down || !scrolling_.IsPlaying()) return;
+    scrolling_.Complete();
+    OnScrollSkipped.Raise();
   });
   Listen(GameManager::OnGameUnload, [this] {
     for (const Checkpoint& checkpoint : checkpointViews) checkpoint->PayReward();

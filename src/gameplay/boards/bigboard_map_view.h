@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/animation/ease.h"
+#include "engine/animation/sequence.h"
 #include "engine/render/sprite_renderer.h"
 #include "gameplay/boards/bigboard_checkpoint_view.h"
 #include "gameplay/boards/bigboard_cup_view.h"
@@ -10,6 +10,7 @@
 class BigboardMapView : public Component {
  public:
   static inline Event<> OnBigboardAppear;  // it stands and has shown everything
+  static inline Event<> OnScrollSkipped;   // the player has seen enough
   REFLECT(BigboardMapView, flagView, _locationsRect, _viewportRect, checkpointViews, checkpointCups, boardAnimation,
           backFadeSprite, backFadeSpriteTweenColor, appearAnimationName, endFallingEventName, appearSoundName,
           leftBorderOffset, rightBorderOffset, movingVelocity, focus)

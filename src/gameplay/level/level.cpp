@@ -22,6 +22,7 @@
 #include "gameplay/tutorial_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/missions/missions_manager.h"
+#include "services/analytics/common_events.h"
 #include "services/analytics/remote_config_service.h"
 
 template struct Registered<Level>;
@@ -120,7 +121,7 @@ void Level::EnterWaitingKick() {
   isPlayTimeRunning_ = true;
   const auto statistics = StatisticsManager::Instance();
   statistics->SetMatchesCount(statistics->MatchesCount() + 1);
-  MatchStarted.Raise(statistics->MatchesCount());
+  CommonEvents::SendLevelStart();
 }
 
 void Level::EnterFlying() {
@@ -162,7 +163,14 @@ void Level::SendFinish(bool leave) {
   if (distance_ > 0 && !leave && std::ranges::find(kMilestones, statistics->MatchesFinished.Get()) != kMilestones.end())
     MilestoneReached.Raise(fmt::format("complete_level_{}", statistics->MatchesFinished.Get()));
   isPlayTimeRunning_ = false;
-  MatchFinished.Raise({statistics->MatchesCount(), static_cast<int>(playTime_), leave, KickType});
+  const bool isHit = KickType == BitKickType::NORMAL || KickType == BitKickType::AMAZING;
+  CommonEvents::SendLevelFinish(static_cast<int>(playTime_),
+                                leave   ? LevelResult::Skip
+                                : isHit ? LevelResult::Complete
+                                        : LevelResult::Fail,
+                                !isHit                             ? "miss"
+                                : KickType == BitKickType::AMAZING ? "amazing"
+                                                                   : "normal");
   KickType = BitKickType::MISS;
 }
 
@@ -256,7 +264,7 @@ void Level::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCha
 
 void Level::FlyingCharacter_OnCollide(CollidableType type, CollisionReactionType reaction) {
   if (dashDistance_ > 0 && type != CollidableType::Coin && type != CollidableType::Gem)
-    DashHit.Raise(NameOf(type), std::exchange(dashDistance_, 0));
+    CommonEvents::SendHit(NameOf(type), std::exchange(dashDistance_, 0));
   if (reaction == CollisionReactionType::Reset || HasEnded(*penguin_)) {  // no praise for a deadly touch
     comboMax_ = std::max(comboMax_, collisionsInAir_);
     collisionsInAir_ = 0;

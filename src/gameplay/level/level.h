@@ -19,14 +19,6 @@ class ObstacleGeneral;
 class StartBackground;
 enum class UpgradeType;
 
-// How a throw ended, for analytics.
-struct LevelFinishReport {
-  int matchNumber = 0;
-  int seconds = 0;
-  bool isLeft = false;  // the player went back to the menu
-  BitKickType kickType = BitKickType::MISS;
-};
-
 // One throw of the penguin after another, from the first tap to the result. A run is the play between two
 // set-ups; a miss gives another throw within it. Everything moves from UpdateLevel, in a fixed order.
 class Level : public Component, public LevelEvents {
@@ -40,11 +32,8 @@ class Level : public Component, public LevelEvents {
   static inline Event<> SkyDiverChanged;                   // each step above the view
   static inline Event<> OnBestScoreLineReached, OnLeagueLineReached;
   static inline Event<BoardType> OnBoardShowed;
-  // For analytics.
-  static inline Event<int> MatchStarted;  // its number
-  static inline Event<const LevelFinishReport&> MatchFinished;
-  static inline Event<const std::string&, int> DashHit;      // what was hit, and the distance where the dash began
-  static inline Event<const std::string&> MilestoneReached;  // "complete_level_5"
+  static inline Event<const std::string&> MilestoneReached;  // for analytics: "complete_level_5"
+  static inline Event<> OnFinishedMatchLeft;                 // the menu is shown again
 
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
           beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, finishDelay,
@@ -124,7 +113,7 @@ class Level : public Component, public LevelEvents {
   void StartFatality();
   void FinishLevel();
   void RenewLevel();
-  void LeaveResults(const char* tutorialReason, const char* reason);
+  void LeaveResults(const char* tutorialReason, const char* reason, std::function<void()> onMenuShown = {});
   void GUIScreen_OnShow(GUIScreen& screen);
   void GUIScreen_OnHide(GUIScreen& screen);
   void EnterWhackAMole();

@@ -127,7 +127,7 @@ void Level::StartFatality() {
   if (state_ == LevelState::Finish && penguin_) FatalityManager::Instance()->StartFatality(*penguin_, isRecordBroken_);
 }
 
-void Level::LeaveResults(const char* tutorialReason, const char* reason) {
+void Level::LeaveResults(const char* tutorialReason, const char* reason, std::function<void()> onMenuShown) {
   const auto game = GameManager::Instance();
   const auto screens = GUIScreenManager::Instance();
   if (TutorialManager::Instance()->IsHitTutorialActive()) {
@@ -135,10 +135,14 @@ void Level::LeaveResults(const char* tutorialReason, const char* reason) {
     game->RestartGame();
   } else {
     game->RestartGame();
-    screens->ShowScreen(GUIScreenType::Menu, reason);
+    screens->ShowScreen(GUIScreenType::Menu, reason, [onMenuShown](GUIControl*) {
+      if (onMenuShown) onMenuShown();
+    });
   }
 }
-void Level::FinishLevel() { LeaveResults("finish_level_with_tutorial", "finish_level"); }
+void Level::FinishLevel() {
+  LeaveResults("finish_level_with_tutorial", "finish_level", [] { OnFinishedMatchLeft.Raise(); });
+}
 void Level::RenewLevel() { LeaveResults("renew_level_with_tutorial", "renew_level"); }
 
 void Level::GUIScreen_OnHide(GUIScreen& screen) {

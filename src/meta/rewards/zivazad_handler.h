@@ -7,6 +7,8 @@ class IZivazadHandler {
   virtual ~IZivazadHandler() = default;
   virtual bool IsZivazadEnabled() const = 0;
   virtual bool IsCodeAvailable() const = 0;
+  virtual int DailyCodesCount() const = 0;  // earned today
+  virtual int TotalCodesCount() const = 0;
   bool IsNeedShowZivazadWindow = false;
 };
 class IZivazadAnalyticsSender {

@@ -1,5 +1,7 @@
 #pragma once
 #include "core/platform/device_info.h"
+#include "core/prefs/custom_prefs.h"
+#include "services/analytics/app_metrica_service.h"
 #include "services/analytics/apps_flyer_service.h"
 #include "services/analytics/firebase_manager.h"
 
@@ -7,12 +9,18 @@
 
 class AppMetricaServiceImplementor : public IAnalyticsImplementor {
  public:
-  void SetUserId(const std::string& userId) { userId_ = userId; }
-  void Initialize(const std::string& userId) { SetUserId(userId); }
-  void SendEvent(const std::string& /*eventName*/, const AnalyticsParameters&, bool) override {}
+  explicit AppMetricaServiceImplementor(AppMetricaService& appMetrica) : appMetrica_(appMetrica) {}
+  void SetUserId(const std::string& userId) { appMetrica_.SetUserProfileId(userId); }
+  void Initialize(const std::string& userId) {
+    appMetrica_.Initialize(userId, CustomPrefs::GetBool("first_launch_complete"));
+  }
+  void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters, bool) override {
+    appMetrica_.SendEvent(eventName, parameters);
+  }
+  void SendBuffer() override { appMetrica_.SendEventsBuffer(); }
 
  private:
-  std::string userId_;
+  AppMetricaService& appMetrica_;
 };
 
 class AppsFlyerAnalyticsServiceImplementor : public IAnalyticsImplementor {
@@ -29,6 +37,7 @@ class AppsFlyerAnalyticsServiceImplementor : public IAnalyticsImplementor {
   std::string userId_;
 };
 
+// Its collection is switched together with that of the other data services.
 class FirebaseAnalyticsServiceImplementor : public IAnalyticsImplementor {
  public:
   Task<> Initialize() {
@@ -37,5 +46,8 @@ class FirebaseAnalyticsServiceImplementor : public IAnalyticsImplementor {
   }
   void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters, bool) override {
     FirebaseManager::LogEvent(eventName, parameters);
+  }
+  void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) override {
+    FirebaseManager::SetUserProperty(propertyName, propertyValue);
   }
 };

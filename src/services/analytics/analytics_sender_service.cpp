@@ -2,24 +2,20 @@
 
 void AnalyticsSenderService::SendEvent(const std::string& eventName, AnalyticsParameters parameters, bool sendBuffer,
                                        bool collectGlobalParameters) {
-  if (isUserConsentResolved_ && !hasUserConsent_) return;
   if (collectGlobalParameters) globalParametersCollector_.CollectParameters(parameters);
-  buffer_.push_back({eventName, std::move(parameters)});
-  if (sendBuffer) SendBuffer();
+  analyticsAggregator_.SendEvent(eventName, std::move(parameters), sendBuffer);
 }
 void AnalyticsSenderService::AddImplementor(AnalyticsServiceType type, IAnalyticsImplementor& implementor) {
-  if (type == AnalyticsServiceType::AppMetrica) implementor_ = &implementor;
+  analyticsAggregator_.AddService(type, implementor);
+  if (std::ranges::find(implementors_, &implementor) == implementors_.end()) implementors_.push_back(&implementor);
+}
+void AnalyticsSenderService::SetUserProperty(const std::string& propertyName, const std::string& propertyValue) {
+  for (auto* implementor : implementors_) implementor->SetUserProperty(propertyName, propertyValue);
 }
 void AnalyticsSenderService::Register(IAnalyticsEventSender& eventSender) {
   if (eventSenders_.insert(&eventSender).second) eventSender.Enable();
 }
-void AnalyticsSenderService::SendBuffer() {
-  if (!hasUserConsent_ || !implementor_) return;
-  for (const auto& [name, parameters] : std::exchange(buffer_, {})) implementor_->SendEvent(name, parameters, false);
-  implementor_->SendBuffer();
-}
 void AnalyticsSenderService::ResolveUserConsent(bool hasConsent) {
   hasUserConsent_ = hasConsent;
   isUserConsentResolved_ = true;
-  if (!hasConsent) buffer_.clear();
 }

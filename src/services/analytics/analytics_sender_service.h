@@ -1,20 +1,5 @@
 #pragma once
-#include <nlohmann/json.hpp>
-#include <set>
-#include <vector>
-
-#include "engine/reflect/enum.h"
-
-ENUM_FLAGS(AnalyticsServiceType, Default = 0, Firebase = 1, AppMetrica = 2, Facebook = 4, Appsflyer = 8, All = -1)
-using AnalyticsParameters = nlohmann::ordered_json;  // an object: texts, numbers, truth values, lists of texts
-
-// A back end that takes events.
-class IAnalyticsImplementor {
- public:
-  virtual ~IAnalyticsImplementor() = default;
-  virtual void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters, bool sendBuffer) = 0;
-  virtual void SendBuffer() {}
-};
+#include "services/analytics/analytics_aggregator.h"
 
 // Reports something by itself while it is enabled.
 class IAnalyticsEventSender {
@@ -36,10 +21,11 @@ class IAnalyticsSenderService {
  public:
   virtual ~IAnalyticsSenderService() = default;
   virtual bool HasUserConsent() const = 0;
-  virtual bool IsUserConsentResolved() const = 0;
+  virtual bool IsUserConsentResolved() const = 0;  // the loading steps wait for it
   virtual void SendEvent(const std::string& eventName, AnalyticsParameters parameters, bool sendBuffer,
                          bool collectGlobalParameters) = 0;
   virtual void AddImplementor(AnalyticsServiceType type, IAnalyticsImplementor& implementor) = 0;
+  virtual void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) = 0;
   virtual void Register(IAnalyticsEventSender& eventSender) = 0;  // enables it, once
   virtual void SendBuffer() = 0;
   virtual void ResolveUserConsent(bool hasConsent) = 0;
@@ -47,25 +33,23 @@ class IAnalyticsSenderService {
 
 class AnalyticsSenderService : public IAnalyticsSenderService {
  public:
-  explicit AnalyticsSenderService(IGlobalParametersCollector& globalParametersCollector)
-      : globalParametersCollector_(globalParametersCollector) {}
+  AnalyticsSenderService(AnalyticsAggregator& analyticsAggregator,
+                         IGlobalParametersCollector& globalParametersCollector)
+      : analyticsAggregator_(analyticsAggregator), globalParametersCollector_(globalParametersCollector) {}
   bool HasUserConsent() const override { return hasUserConsent_; }
   bool IsUserConsentResolved() const override { return isUserConsentResolved_; }
   void SendEvent(const std::string& eventName, AnalyticsParameters parameters, bool sendBuffer,
                  bool collectGlobalParameters) override;
   void AddImplementor(AnalyticsServiceType type, IAnalyticsImplementor& implementor) override;
+  void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) override;
   void Register(IAnalyticsEventSender& eventSender) override;
-  void SendBuffer() override;
+  void SendBuffer() override { analyticsAggregator_.SendBuffer(); }
   void ResolveUserConsent(bool hasConsent) override;
 
  private:
-  struct Event {
-    std::string name;
-    AnalyticsParameters parameters;
-  };
+  AnalyticsAggregator& analyticsAggregator_;
   IGlobalParametersCollector& globalParametersCollector_;
-  IAnalyticsImplementor* implementor_ = nullptr;  // events of the game go to the analytics back end alone
-  std::vector<Event> buffer_;
+  std::vector<IAnalyticsImplementor*> implementors_;  // in order of registration
   std::set<IAnalyticsEventSender*> eventSenders_;
   bool hasUserConsent_ = false, isUserConsentResolved_ = false;
 };

@@ -6,7 +6,7 @@
 
 #include "engine/scene/event.h"
 #include "engine/time/task.h"
-#include "services/analytics/analytics_sender_service.h"
+#include "services/analytics/analytics_types.h"
 
 // The three outside services that collect data about players, as narrow as the game uses them: behind
 // IAnalyticsSdk stand the game's events, behind IAttributionSdk the question where a player came from, behind

@@ -28,7 +28,8 @@ class RemoteConfigService {
   Event<> firebaseRemoteConfigsDataFetched;                         // once, after the first answer of the server
   Event<const RemoteValues&> configsChangedCallback;                // those with another text than before
   Event<const nlohmann::ordered_json&> abGroupDataChangedCallback;  // a test began or ended: the event's parameters
-  Event<const std::string&, const std::string&> alerted;            // title, details: somebody should mend the server
+  // Title and details: somebody should mend the server. Of every instance, for the mistakes found at its making.
+  static inline Event<const std::string&, const std::string&> alerted;
 
   // A plain object must stay alive until Unbind; components and other Objects drop out by themselves.
   template <class... T>

@@ -13,7 +13,7 @@ template struct Registered<DailyGiftScreen>;
 namespace {
 bool IsGems(DailyGiftCellType type) { return type >= DailyGiftCellType::GemsSmall; }
 std::string TextOf(DailyGiftCellType type, int reward) {
-  return fmt::format("{} {}", reward, IsGems(type) ? Texts::Gem : Texts::Coin);
+  return fmt::format("{} {}", LocalizationManager::FormatNumber(reward), IsGems(type) ? Texts::Gem : Texts::Coin);
 }
 }  // namespace
 

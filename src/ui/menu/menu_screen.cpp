@@ -77,6 +77,7 @@ void MenuScreen::OnEnable() {
   Listen(StatisticsManager::OnGemsChanged, [this] {
     if (!GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::BitsChoosingPopup)) RefreshBitAlert();
   });
+  Listen(exchangeLotsData_->TimersChecked, &MenuScreen::RefreshExchangeButtonNotification);
   if (zbdCashOutPromptService_) Listen(zbdCashOutPromptService_->PromptPending, &MenuScreen::TryShowZbdCashOutPopup);
 }
 
@@ -118,7 +119,7 @@ void MenuScreen::Show(const ShowRequest& request) {
   if (const auto audio = AudioManager::Instance(); !audio->IsPlaying("main_menu_theme"))
     audio->PlayAudioWithKey("main_menu_theme");
   TryShowZbdCashOutPopup();
-  LandPendingExchange();
+  exchangeLotsData_->LandGems();  // he left the trade, or the game, before they had landed
   TryShowZivazadPopup();
 }
 void MenuScreen::Hide(const HideRequest& request) {
@@ -189,15 +190,6 @@ void MenuScreen::RefreshExchangeButtonNotification() {
 }
 
 // ---- what waits for the player's return ----
-// The player left the trade, or the game, before its gems had landed.
-void MenuScreen::LandPendingExchange() {
-  constexpr auto kKey = "LastExchangeScreenPurchase";
-  const int gems = CustomPrefs::GetInt(kKey);
-  if (gems == 0) return;
-  StatisticsManager::Instance()->AddGems(static_cast<float>(gems), "gems", "exchange");
-  CustomPrefs::SetInt(kKey, 0);
-}
-
 void MenuScreen::TryShowZivazadPopup() {
   const bool isOnline = NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
   if (!zivazadHandler_ || !zivazadHandler_->IsZivazadEnabled() || !zivazadHandler_->IsCodeAvailable() ||

@@ -2,6 +2,7 @@
 #include "core/gui/gui_screen.h"
 #include "engine/scene/template.h"
 #include "ui/menu/gui_moving_menu_control.h"
+#include "ui/offers/proposal_manager.h"
 #include "ui/screens/gui_screen_back_button.h"
 #include "ui/widgets/pointer_event_trigger.h"
 #include "ui/widgets/side_button.h"
@@ -20,6 +21,7 @@ struct ZbdSettings;
 // bats and trade; the cells at the bottom hold an offer and the upgrades.
 class MenuScreen : public GUIScreen, public IGUIScreenBackButton {
  public:
+  static inline Event<MenuScreenProposalType> OnProposalShow;
   REFLECT(MenuScreen, startButtonPointer, _dailyMissionSideButton, _dailyMissionNotificationAlert, _shopSideButton,
           _shopButtonNotificationAlert, _exchangeButton, _exchangeNotification, showHideControl,
           bottomPanelUpgradeCellTemplate, bottomPanelProposalCellTemplate, bottomPanelParent,
@@ -51,7 +53,6 @@ class MenuScreen : public GUIScreen, public IGUIScreenBackButton {
   void RefreshBitAlert();
 
   // ---- what waits for the player's return ----
-  void LandPendingExchange();
   void TryShowZivazadPopup();
   void TryShowZbdCashOutPopup();
 

@@ -3,6 +3,7 @@
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
+#include "core/platform/store_page.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/gifts/gift_manager.h"
 #include "economy/record/statistics_manager.h"
@@ -11,10 +12,13 @@
 #include "engine/reflect/outside_text.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
+#include "gameplay/level/level.h"
 #include "gameplay/tutorial_manager.h"
 #include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/remote_config_service.h"
 #include "ui/menu/gui_proposal_control.h"
+#include "ui/menu/menu_screen.h"
+#include "ui/offers/social_manager.h"
 
 template struct Registered<ProposalManager>;
 
@@ -26,6 +30,11 @@ struct OfflinePopupConfig {
   REFLECT(OfflinePopupConfig, (MinDelay, .min = 0), (MaxDelay, .min = 0), (MinReward, .min = 0),
           (UpgradeMultiplier, .min = 0))
 };
+struct PopupConfig {
+  GUIPopupType type = GUIPopupType::None;
+  int maxDailyShow = 0, sessionInterval = 0;
+  REFLECT(PopupConfig, type, maxDailyShow, sessionInterval)
+};
 struct FlyingPopupConfig {
   float MinFlyingMoneyMultiplier = 0, MaxFlyingMoneyMultiplier = 0, FinalMultiplier = 0;
   REFLECT(FlyingPopupConfig, (MinFlyingMoneyMultiplier, .min = 0), (MaxFlyingMoneyMultiplier, .min = 0),
@@ -36,6 +45,26 @@ template <class Config>
 std::optional<Config> ReadConfig(const char* key, const std::string& text) {
   Config config;
   return ReadOutsideText(key, text, config) ? std::optional(config) : std::nullopt;
+}
+
+// What may be opened from outside: nothing that pays, sells or interrupts a flight, and no request that
+// leads nowhere.
+bool CanBeLaunched(GUIPopupType type) {
+  using enum GUIPopupType;
+  static constexpr std::array kRefused = {SecondChest,
+                                          MoneyOffline,
+                                          Bit,
+                                          MoneyFlying,
+                                          BitsChoosingPopup,
+                                          Pause,
+                                          GameChest,
+                                          BoosterAcquire,
+                                          BoosterAcquireTutorial,
+                                          BitsUpgradingPopup,
+                                          BitsUpgradingTutorialInfoPopup};
+  if (type == RateUs || type == Invite) return StorePage::IsKnown();
+  if (type == Like || type == Comment) return !SocialManager::SocialUrlLink().empty();
+  return std::ranges::find(kRefused, type) == kRefused.end() && GUIPopupManager::Instance()->HasPopup(type);
 }
 }  // namespace
 
@@ -51,12 +80,20 @@ void ProposalManager::OnEnable() {
   Listen(GameManager::OnGamePreLoad, [this] {
     const double gone = std::max(0., SecondsOf(DateTime::Now() - lastFreeChestTime_.Get()));
     InitNewFreeChestTimer(static_cast<float>(std::max(0., secondsBetweenFreeChestProposals - gone)));
+    ResetProposalCounters();
   });
   Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool isStartApplication, TimeSpan interval) {
     if (isEnteredBackground || GameManager::Instance()->IsPersonalDataRemovingInProgress()) return;
     timeOffline_ = interval;
-    if (isStartApplication) TryShowOfflineRewardPopup();
+    if (!isStartApplication) return;
+    TryShowOfflineRewardPopup();
+    TryShowLaunchPopup();
   });
+  Listen(Level::OnFinishedMatchLeft, &ProposalManager::ShowProposalPopup);
+  Listen(TutorialManager::OnUpgradeTutorialFinished, [this] {
+    if (std::exchange(isProposalPopupDue_, false)) ChooseProposalPopup();
+  });
+  Listen(MenuScreen::OnProposalShow, &ProposalManager::OnProposalShowed);
   Listen(GUIProposalControl::OnFreeChestClicked, &ProposalManager::OnFreeChestClicked);
   Listen(GUIScreen::OnHide, [this](GUIScreen& screen) { GUIScreen_OnHide(screen.screenType); });
   Listen(StatisticsManager::OnMatchesCountChanged, [this] { RecalculateVideoUpgradeAvailability(); });
@@ -79,12 +116,44 @@ void ProposalManager::ApplyRemoteConfigs() {
 
 void ProposalManager::Tick(float dt) {
   if (freeChestTimer_) freeChestTimer_->UpdateTimer(dt);
+  if (!isBannerHidden_ || GUIPopupManager::Instance()->IsAnyPopupActive()) return;
+  isBannerHidden_ = false;
+  customAdvertisingManager_->ShowBanner();
+}
+
+// ---- the menu's offer ----
+MenuScreenProposalType ProposalManager::MenuProposalType() {
+  if (const auto basic = AvailableBasicProposal(); basic != MenuScreenProposalType::None) return basic;
+  for (const auto special : specialProposalsAvailabilityInfos)
+    if (IsProposalAvailable(special)) return special;
+  return defaultMenuScreenProposalType;
+}
+bool ProposalManager::IsProposalAvailable(MenuScreenProposalType type) const {
+  if (type == MenuScreenProposalType::DailyGift) return GiftManager::Instance()->IsDailyGiftAvailable();
+  return type == MenuScreenProposalType::FreeChest && IsFreeChestAvailable();
+}
+// The first whose turn it is. When all that are there have had theirs, it starts anew.
+MenuScreenProposalType ProposalManager::AvailableBasicProposal() {
+  auto& infos = basicProposalsAvailabilityInfos;
+  const auto isAvailable = [this](const auto& info) { return IsProposalAvailable(info.proposalType); };
+  const auto isNext = [&](const auto& info) { return info.matchesCountShowingOnScreenLeft > 0 && isAvailable(info); };
+  if (std::ranges::none_of(infos, isNext)) ResetProposalCounters();
+  const auto next = std::ranges::find_if(infos, isNext);
+  return next == infos.end() ? MenuScreenProposalType::None : next->proposalType;
+}
+void ProposalManager::ResetProposalCounters() {
+  for (auto& info : basicProposalsAvailabilityInfos)
+    info.matchesCountShowingOnScreenLeft = info.matchesCountShowingOnScreen;
+}
+void ProposalManager::OnProposalShowed(MenuScreenProposalType type) {
+  auto& infos = basicProposalsAvailabilityInfos;
+  const auto shown = std::ranges::find(infos, type, &MenuScreenProposalAvailabilityInfo::proposalType);
+  if (shown != infos.end()) --shown->matchesCountShowingOnScreenLeft;
 }
 
 // ---- the free chest, and a second one for a video ----
-MenuScreenProposalType ProposalManager::MenuProposalType() const {
-  return GiftManager::Instance()->IsDailyGiftAvailable() ? MenuScreenProposalType::DailyGift
-                                                         : MenuScreenProposalType::FreeChest;
+DateTime ProposalManager::NextFreeChestDate() const {
+  return lastFreeChestTime_.Get() + std::chrono::seconds(static_cast<int>(secondsBetweenFreeChestProposals));
 }
 bool ProposalManager::IsMenuScreenProposalsAvailable() const {
   const auto tutorial = TutorialManager::Instance();
@@ -114,6 +183,48 @@ void ProposalManager::GUIScreen_OnHide(GUIScreenType screenType) {
   GUIPopupManager::Instance()->ShowPopup(GUIPopupType::SecondChest, "close_roulete", {.isDuplicationAllowed = true});
 }
 
+// ---- popups ----
+bool ProposalManager::IsFeedbackProposalAvailable() const {
+  const auto death =
+      static_cast<FlyingCharacterDeathType>(StatisticsManager::Instance()->LastFlyingCharacterDeathType.Get());
+  return death == FlyingCharacterDeathType::Slide || death == FlyingCharacterDeathType::Eaten;
+}
+void ProposalManager::ShowProposalPopup() {
+  if (TutorialManager::Instance()->IsUpgradeTutorialActive())
+    isProposalPopupDue_ = true;
+  else
+    ChooseProposalPopup();
+}
+void ProposalManager::ChooseProposalPopup() {
+  if (!proposalPopupsController_) proposalPopupsController_.emplace(popupsPriority, RateUsPopupCooldown);
+  proposalPopupsController_->ShowProposalPopup();
+}
+int ProposalManager::GetSocialRewardValue(GUIPopupType popupType) const {
+  const auto reward = std::ranges::find(socialRewardsInfoList, popupType, &SocialRewardsInfo::popupType);
+  return reward == socialRewardsInfoList.end() ? 0 : reward->gemsRewardValue;
+}
+
+// The banner comes back once no popup is open, also when this one was refused.
+void ProposalManager::ShowWithoutBanner(GUIPopupType popupType, const std::string& reason) {
+  if (customAdvertisingManager_) {
+    customAdvertisingManager_->HideBanner();
+    isBannerHidden_ = true;
+  }
+  GUIPopupManager::Instance()->ShowPopup(popupType, reason);
+}
+void ProposalManager::TryShowLaunchPopup() {
+  if (NetworkReachabilityHandler::Instance().NetworkStatus() == NetworkReachability::NotReachable) return;
+  const auto config = ReadConfig<PopupConfig>("LaunchPopupConfig", LaunchPopupConfig);
+  if (!config || config->type == GUIPopupType::None) return;
+  if (!CanBeLaunched(config->type)) return LogWarning("{} is no popup to start the game with", NameOf(config->type));
+  const auto record = StatisticsManager::Instance();
+  record->LaunchPopupDailyShowCount = 0;  // these popups have no date from which a day would count
+  if (config->maxDailyShow < 1 || config->sessionInterval < 1 || record->SessionsCount() % config->sessionInterval != 0)
+    return;
+  ShowWithoutBanner(config->type, "game_launched");
+  record->LaunchPopupDailyShowCount += 1;
+}
+
 // ---- coins after a match ----
 float ProposalManager::FlyingMoneyMultiplier() const {
   const float share = Clamp01(flyingMoneyMultiplierCurve(UpgradeManager::Instance()->UpgradesCompletnessFactor()));
@@ -138,15 +249,14 @@ float ProposalManager::OfflineReward() const {
   const float reward = most * share + static_cast<float>(SkippedMoneyForOfflineReward);
   return reward < minRewardForOffline ? minRewardForOffline : std::min(reward, most);
 }
+bool ProposalManager::IsOfflineEarningPopupAvailable() const {
+  return StatisticsManager::Instance()->MatchesCount() >= minMatchesForOfflinePopup && customAdvertisingManager_ &&
+         !customAdvertisingManager_->IsFullScreenAdShowing() &&
+         !GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::MoneyOffline);
+}
 void ProposalManager::TryShowOfflineRewardPopup() {
-  const auto popups = GUIPopupManager::Instance();
-  if (StatisticsManager::Instance()->MatchesCount() < minMatchesForOfflinePopup || !customAdvertisingManager_ ||
-      customAdvertisingManager_->IsFullScreenAdShowing() || popups->IsPopupActive(GUIPopupType::MoneyOffline))
-    return;
-  if (SecondsOf(timeOffline_) < minDelayForOfflinePopup && SkippedMoneyForOfflineReward <= 0) return;
-  customAdvertisingManager_->HideBanner();
-  popups->ShowPopup(GUIPopupType::MoneyOffline, "game_suspended",
-                    {.onFinished = [ads = customAdvertisingManager_](GUIControl*) { ads->ShowBanner(); }});
+  const bool isDue = SecondsOf(timeOffline_) >= minDelayForOfflinePopup || SkippedMoneyForOfflineReward > 0;
+  if (isDue && IsOfflineEarningPopupAvailable()) ShowWithoutBanner(GUIPopupType::MoneyOffline, "game_suspended");
 }
 
 // ---- a level for a video ----

@@ -44,6 +44,14 @@ void PausePopup::Show(const ShowRequest& request) {
   RenewLabels();
   soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
+  OfferVibration(VibrationManager::Instance()->IsSupported());
+}
+void PausePopup::OfferVibration(bool isSupported) {
+  constexpr float kRow = 136;
+  vibrationButton->GetNode().Parent()->SetActive(isSupported);
+  const float wanted = isSupported ? 0 : kRow, change = wanted - std::exchange(saved_, wanted);
+  panel->size.y -= change;
+  guest->position.y -= change / 2;
 }
 void PausePopup::CloseButton_OnClick() {
   GameManager::Instance()->PauseGame(false, this);

@@ -8,7 +8,7 @@ class CustomAdvertisingManager;
 // Holds a running match, with the sound switches and the way back to the menu.
 class PausePopup : public GUIPopup {
  public:
-  REFLECT(PausePopup, menuButton, soundsButton, soundsLabel, vibrationButton, vibrationLabel)
+  REFLECT(PausePopup, menuButton, soundsButton, soundsLabel, vibrationButton, vibrationLabel, panel, guest)
   using GUIPopup::Show;
   void Show(const ShowRequest& request) override;
   void CloseButton_OnClick() override;
@@ -16,6 +16,7 @@ class PausePopup : public GUIPopup {
   void OnEnable() override;
 
  private:
+  void OfferVibration(bool isSupported);
   void RenewLabels();
   void OnSoundsButtonClicked();  // music and sounds, each by itself
   void OnVibrationButtonClicked();
@@ -24,5 +25,7 @@ class PausePopup : public GUIPopup {
   Ref<Button> menuButton;
   Ref<Toggle> soundsButton, vibrationButton;
   Ref<Label> soundsLabel, vibrationLabel;
+  Ref<UiRect> panel, guest;  // the guest lies on its edge
+  float saved_ = 0;          // how much lower the panel is than drawn
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
 };

@@ -3,11 +3,12 @@
 #include "backend/profile/user_profile_service.h"
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/platform/store_page.h"
 #include "core/util/localization_manager.h"
 #include "debug/debug_tool.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/record/vibration_manager.h"
-#include "engine/platform/application.h"
+#include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
 #include "host/build_version.h"
 #include "meta/auth/authentication_service.h"
@@ -24,7 +25,6 @@ void SettingsPopup::Construct(Services& services) {
   _authenticationService = &services.Get<IAuthenticationService>();
   _debugTool = &services.Get<DebugTool>();
   _userProfileService = &services.Get<UserProfileService>();
-  _application = services.Find<Application>();
 }
 void SettingsPopup::OnEnable() {
   GUIPopup::OnEnable();
@@ -34,15 +34,16 @@ void SettingsPopup::OnEnable() {
   Listen(rateUsButton->clicked, &SettingsPopup::RateUsButton_OnClick);
   Listen(gdprButton->clicked, &SettingsPopup::ShowPrivacySettings);
   Listen(gameCenterButton->clicked, [this] { Start(OnGameCenterButtonClicked()); });
-  Listen(removeAccountButton->clicked, [this] { Start(OnRemoveAccountButtonClicked()); });
+  Listen(removeAccountButton->clicked, &SettingsPopup::OnRemoveAccountButtonClicked);
 }
 
 void SettingsPopup::Show(const ShowRequest& request) {
   soundsButton->SetOn(AudioManager::Instance()->IsSoundsEnabled());
   musicButton->SetOn(AudioManager::Instance()->IsMusicEnabled());
   vibrationButton->SetOn(VibrationManager::Instance()->IsEnabledVibration());
+  vibrationButton->GetNode().Parent()->SetActive(VibrationManager::Instance()->IsSupported());
   UpdateLabels();
-  rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0);
+  rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0 && StorePage::IsKnown());
   removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
   UpdateGameCenterButtonVisibility();
   gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
@@ -105,12 +106,14 @@ void SettingsPopup::ArrangeButtons() {
   auto height = buttonHeights_.begin();
   for (const auto& button : buttons)
     if (button->GetNode().IsActive()) button->Get<UiRect>()->position.y = *height++;
-  FitPanel(height != buttonHeights_.begin());
+  FitPanel(static_cast<int>(height - buttonHeights_.begin()));
 }
 // Alone, the switches stand in the middle.
-void SettingsPopup::FitPanel(bool hasButtons) {
+void SettingsPopup::FitPanel(int buttons) {
   constexpr float kColumn = 676, kRow = 150;
-  const Vec2 wanted{hasButtons ? 0 : kColumn, removeAccountButton->GetNode().IsActive() ? 0 : kRow};
+  const bool hasThirdRow = buttons == 3 || vibrationButton->GetNode().Parent()->IsActive();
+  const int rowsSaved = (removeAccountButton->GetNode().IsActive() ? 0 : 1) + (hasThirdRow ? 0 : 1);
+  const Vec2 wanted{buttons ? 0 : kColumn, kRow * static_cast<float>(rowsSaved)};
   const Vec2 change = wanted - std::exchange(saved_, wanted);
   panel->size = panel->size - change;
   guest->position = guest->position - change / 2;
@@ -122,7 +125,7 @@ Task<> SettingsPopup::OnGameCenterButtonClicked() {
   co_await _authenticationService->Login("tap_play_games", "settings");
   UpdateGameCenterButtonVisibility();
 }
-Task<> SettingsPopup::OnRemoveAccountButtonClicked() {
-  const bool isDeleted = co_await _userProfileService->DeleteAccount();
-  if (isDeleted && _application) _application->Quit();
+void SettingsPopup::OnRemoveAccountButtonClicked() {
+  GUIPopupManager::Instance()->ShowPopup(GUIPopupType::RemoveAccount, "click_remove_account_settings",
+                                         {.isOverlayedPopup = true});
 }

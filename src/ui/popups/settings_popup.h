@@ -2,7 +2,6 @@
 #include "core/gui/gui_popup.h"
 #include "engine/ui/toggle.h"
 
-class Application;
 class DebugTool;
 class IAuthenticationService;
 class UserProfileService;
@@ -30,9 +29,9 @@ class SettingsPopup : public GUIPopup {
   void RateUsButton_OnClick();
   void UpdateGameCenterButtonVisibility();
   void ArrangeButtons();  // no gaps where one is missing
-  void FitPanel(bool hasButtons);
+  void FitPanel(int buttons);
   Task<> OnGameCenterButtonClicked();
-  Task<> OnRemoveAccountButtonClicked();
+  void OnRemoveAccountButtonClicked();
 
   Ref<Toggle> soundsButton, musicButton, vibrationButton;
   Ref<Label> soundsButtonLabel, musicButtonLabel, vibrationButtonLabel;
@@ -41,7 +40,6 @@ class SettingsPopup : public GUIPopup {
   IAuthenticationService* _authenticationService = nullptr;
   DebugTool* _debugTool = nullptr;
   UserProfileService* _userProfileService = nullptr;
-  Application* _application = nullptr;
   Ref<UiRect> panel, guest;           // the guest looks over its edge
   std::vector<float> buttonHeights_;  // their places, from the top
   Vec2 saved_;                        // how much smaller the panel is than drawn

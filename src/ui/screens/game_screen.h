@@ -28,8 +28,8 @@ class GameScreen : public GUIScreen, public IGUIScreenBackButton, public GameScr
    private:
     int shownDistance_ = -1;
   };
-  REFLECT(GameScreen, mainButtonPointer, distanceBar, distanceBarAnimation, currentDistancePointer,
-          maxDistancePointer, progressBarEffectParentTransform, missionNotification)
+  REFLECT(GameScreen, mainButtonPointer, distanceBar, distanceBarAnimation, currentDistancePointer, maxDistancePointer,
+          progressBarEffectParentTransform, missionNotification)
 
   void ApplyBackAction() override;
 

@@ -28,6 +28,7 @@ void LeaderBoardScreen::OnEnable() {
   Listen(continueButton->clicked, &LeaderBoardScreen::OnCloseButtonClicked);
   Listen(LeaderboardView::OnBoardAppear, [this] { isShowed_ = true; });
   Listen(BigboardMapView::OnBigboardAppear, [this] { isShowed_ = true; });
+  Listen(BigboardMapView::OnScrollSkipped, [this] { isShowed_ = true; });
   Listen(Level::OnBoardEndFalling, [this](float, float) {  // after the last league there is no map to wait for
     if (!LeagueManager::Instance()->IsFakeLeague()) isShowed_ = true;
   });

@@ -38,6 +38,7 @@ class UniversalScreen : public GUIScreen {
           _touchBlocker, (MultiplierComboReward, .remote = "MultiplierComboReward"))
   static inline Event<bool> OnTapToStartVisibilityChanged;
 
+  void RegisterParticlesAttractor(ParticleEmitter& gems);  // they fly to their counter
   void ShowBoostersMenuButton() { boostersMenuButton->Show(); }
   void HideBoostersMenuButton() { boostersMenuButton->Hide(); }
   // Of coins that are just being added: they fly there, and the balance counts up as they land.

@@ -82,6 +82,8 @@ void UniversalScreen::StatisticsManager_OnGemsChanged(bool isAdded) {
   if (isAdded) Celebrate(gemsEffect_, "FxCounterGemsAdd", *gemsEffectParentTransform);
 }
 
+void UniversalScreen::RegisterParticlesAttractor(ParticleEmitter& gems) { gems.attractor = gemsEffectParentTransform; }
+
 void UniversalScreen::ConnectBitcoins() {
   Listen(zbdService_->Initialized, [this] { Start(RefreshBitcoins()); });
   Listen(zbdService_->RewardSent, [this] { Start(CelebrateBitcoins()); });

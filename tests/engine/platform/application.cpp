@@ -98,6 +98,7 @@ TEST(Application, SaysFarewellAndFlushesWhenTold) {
       Preferences::Main().SetInt("said", 1);
     });
     const auto late = application.GetWorld().endOfStep.Subscribe([] {
+      if (Clock::Main().Frame() == 5) raise(SIGXFSZ), raise(SIGPIPE);  // no reason to go
       if (Clock::Main().Frame() == 7) raise(SIGTERM);
     });
     application.Run();

@@ -18,9 +18,11 @@
 #include "engine/platform/network.h"
 #include "engine/platform/notifications.h"
 #include "engine/platform/secrets.h"
+#include "engine/platform/sharing.h"
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
 #include "engine/time/clock.h"
+#include "tests/support/fake_desktop.h"
 
 namespace {
 using namespace std::chrono_literals;
@@ -99,115 +101,41 @@ TEST_F(DesktopTest, SecretsWithoutAKeyring) {
   EXPECT_EQ(log.find("s3cr"), std::string::npos);
 }
 
-// Stands in for the desktop, on a bus of its own.
-class FakeDesktop {
- public:
-  FakeDesktop() {
-    StartBus();
-    setenv("DBUS_SESSION_BUS_ADDRESS", address_.c_str(), 1);
-    thread_ = std::jthread([this] { Serve(); });
-    while (!isReady_) std::this_thread::sleep_for(1ms);
-  }
-  ~FakeDesktop() {
-    g_main_loop_quit(loop_);
-    thread_.join();
-    kill(bus_, SIGTERM);
-    waitpid(bus_, nullptr, 0);
-  }
-  FakeDesktop(const FakeDesktop&) = delete;
-  FakeDesktop& operator=(const FakeDesktop&) = delete;
-  std::string Calls() {
-    const std::lock_guard lock(mutex_);
-    return calls_;
-  }
-
- private:
-  void StartBus() {
-    std::array<std::string, 4> words{"dbus-daemon", "--session", "--nofork", "--print-address"};
-    std::array<char*, 5> arguments{};
-    std::ranges::transform(words, arguments.begin(), [](std::string& word) { return word.data(); });
-    int output = 0;
-    ASSERT_TRUE(g_spawn_async_with_pipes(nullptr, arguments.data(), nullptr,
-                                         GSpawnFlags(G_SPAWN_SEARCH_PATH | G_SPAWN_DO_NOT_REAP_CHILD), nullptr, nullptr,
-                                         &bus_, nullptr, &output, nullptr, nullptr));
-    for (char c = 0; read(output, &c, 1) == 1 && c != '\n';) address_ += c;
-    close(output);
-  }
-  void Serve() {
-    GMainContext* context = g_main_context_new();
-    g_main_context_push_thread_default(context);
-    loop_ = g_main_loop_new(context, false);
-    GDBusConnection* connection =
-        g_dbus_connection_new_for_address_sync(address_.c_str(),
-                                               GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
-                                                                    G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION),
-                                               nullptr, nullptr, nullptr);
-    GDBusNodeInfo* node = g_dbus_node_info_new_for_xml(
-        "<node><interface name='org.freedesktop.Notifications'><method name='Notify'>"
-        "<arg type='s' direction='in'/><arg type='u' direction='in'/><arg type='s' direction='in'/>"
-        "<arg type='s' direction='in'/><arg type='s' direction='in'/><arg type='as' direction='in'/>"
-        "<arg type='a{sv}' direction='in'/><arg type='i' direction='in'/><arg type='u' direction='out'/></method>"
-        "<method name='CloseNotification'><arg type='u' direction='in'/></method></interface></node>",
-        nullptr);
-    const GDBusInterfaceVTable table{
-        .method_call = [](GDBusConnection*, const char*, const char*, const char*, const char* method,
-                          GVariant* arguments, GDBusMethodInvocation* call,
-                          void* self) { static_cast<FakeDesktop*>(self)->Answer(method, arguments, call); }};
-    g_dbus_connection_register_object(connection, "/org/freedesktop/Notifications", node->interfaces[0], &table, this,
-                                      nullptr, nullptr);
-    g_bus_own_name_on_connection(
-        connection, "org.freedesktop.Notifications", G_BUS_NAME_OWNER_FLAGS_NONE,
-        [](GDBusConnection*, const char*, void* self) { static_cast<FakeDesktop*>(self)->isReady_ = true; }, nullptr,
-        this, nullptr);
-    g_main_loop_run(loop_);
-    g_object_unref(connection);
-  }
-  void Answer(std::string_view method, GVariant* arguments, GDBusMethodInvocation* call) {
-    const std::lock_guard lock(mutex_);
-    if (method == "Notify") {
-      const char *title = nullptr, *text = nullptr;
-      g_variant_get_child(arguments, 3, "&s", &title);
-      g_variant_get_child(arguments, 4, "&s", &text);
-      calls_ += fmt::format("+{} {}/{};", ++last_, title, text);
-      g_dbus_method_invocation_return_value(call, g_variant_new("(u)", last_));
-    } else {
-      guint32 id = 0;
-      g_variant_get(arguments, "(u)", &id);
-      calls_ += fmt::format("-{};", id);
-      g_dbus_method_invocation_return_value(call, nullptr);
-    }
-  }
-  GPid bus_ = 0;
-  std::string address_;
-  GMainLoop* loop_ = nullptr;
-  std::atomic<bool> isReady_ = false;
-  std::mutex mutex_;
-  std::string calls_;
-  guint32 last_ = 40;
-  std::jthread thread_;
-};
-
 TEST_F(DesktopTest, NotificationsComeWhenDueUntilCancelled) {
   if (!std::filesystem::exists("/usr/bin/dbus-daemon")) GTEST_SKIP() << "needs dbus-daemon";
   FakeDesktop desktop;
-  std::chrono::sys_seconds now{1'000'000s};
-  Clock::Main().utcNow = [&] { return now; };
+  const auto told = [&](std::string_view end) {  // no step of the game is needed
+    for (int i = 0; i < 500 && !desktop.Calls().ends_with(end); ++i) std::this_thread::sleep_for(10ms);
+    return desktop.Calls();
+  };
+  Clock::Main().utcNow = [] { return std::chrono::sys_seconds(1'000'000s); };
   Clock::Main().utcOffset = [](Clock::Calendar) { return 3600s; };
-  const std::chrono::local_seconds later{1'000'000s + 3600s + 60s};
-  Notifications::Schedule({.title = "Bear", .text = "1 < 2 & more"}, later - 60s);
-  const int second = Notifications::Schedule({.title = "Second"}, later);
-  const int never = Notifications::Schedule({.title = "Never"}, later);
-  ASSERT_TRUE(StepUntil([&] { return !desktop.Calls().empty(); }));
-  EXPECT_EQ(desktop.Calls(), "+41 Bear/1 &lt; 2 &amp; more;");
+  const std::chrono::local_seconds now{1'000'000s + 3600s};
+  Notifications::Schedule({.title = "Bear", .text = "1 < 2 & more"}, now);
+  const int second = Notifications::Schedule({.title = "Second"}, now + 1s);
+  const int never = Notifications::Schedule({.title = "Never"}, now + 1s);
+  EXPECT_EQ(told(";"), "+41 Bear/1 &lt; 2 &amp; more;");
   Notifications::Cancel(never);
-  now += 60s;
-  ASSERT_TRUE(StepUntil([&] { return desktop.Calls().find("Second") != std::string::npos; }));
-  Notifications::Schedule({.title = "Never"}, later + 1s);
+  EXPECT_EQ(told("Second/;"), "+41 Bear/1 &lt; 2 &amp; more;+42 Second/;");
+  Notifications::Schedule({.title = "Never"}, now + 1s);
   Notifications::Cancel(second);
   Notifications::CancelAll();
-  now += 60s;
-  ASSERT_TRUE(StepUntil([&] { return desktop.Calls().ends_with("-42;-41;"); })) << desktop.Calls();
-  EXPECT_EQ(desktop.Calls().find("Never"), std::string::npos);
+  std::this_thread::sleep_for(1200ms);
+  EXPECT_TRUE(told("-42;-41;").ends_with("Second/;-42;-41;")) << desktop.Calls();
+}
+
+TEST_F(DesktopTest, LettersAreSentByTheDesktop) {
+  if (!std::filesystem::exists("/usr/bin/dbus-daemon")) GTEST_SKIP() << "needs dbus-daemon";
+  const auto send = [this](const std::string& subject) {
+    auto letter = Sharing::Email(subject, "https://example.com");
+    EXPECT_TRUE(StepUntil([&] { return letter.Done(); }));
+    return letter.Result();
+  };
+  EXPECT_FALSE(send("to nobody"));
+  FakeDesktop desktop;
+  EXPECT_TRUE(send("Come & play"));
+  EXPECT_FALSE(send("cancel"));
+  EXPECT_EQ(desktop.Calls(), "mail Come & play/https://example.com;mail cancel/https://example.com;");
 }
 
 TEST_F(DesktopTest, NothingWaitsForADesktopThatIsNotThere) {

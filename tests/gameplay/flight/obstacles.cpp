@@ -1,3 +1,4 @@
+#include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
 #include "tests/support/whole_game.h"
@@ -108,6 +109,28 @@ INSTANTIATE_TEST_SUITE_P(
         Encounter{"flag", "falling", {300, 300}, {-600, 0}, {}, Death::FirTree, Encounter::Falling},
         Encounter{"orca-swim", "falling", {0, 600}, {0, 0}, {}, Death::MooseLegs, Encounter::Falling}));
 
+class ShieldTest : public ObstaclesTest {};
+TEST_P(ShieldTest, IsSpentInPlaceOfThePenguin) {
+  ASSERT_NO_FATAL_FAILURE(Meet(GetParam()));
+  const auto boosters = BoostersInventory::Instance();
+  boosters->AddBooster(BoosterType::Shield);
+  boosters->ActivateBooster(BoosterType::Shield);
+  for (int i = 0; i < 60 * 3 && boosters->GetBoosterCount(BoosterType::Shield) > 0; ++i) Step();
+  ASSERT_EQ(boosters->GetBoosterCount(BoosterType::Shield), 0);
+  for (int i = 0; i < 10; ++i) Step();
+  EXPECT_EQ(Penguin().CurrentFlyingCharacterState(), State::Flying);
+  EXPECT_LT(Penguin().FlyingVelocity().x, -900);
+}
+INSTANTIATE_TEST_SUITE_P(
+    All, ShieldTest,
+    testing::Values(Encounter{"moose", "at the rear", {800, 300}, {-1500, 200}},
+                    Encounter{"moose", "at the legs", {500, 20}, {-3000, 0}, {}, {}, Encounter::Later},
+                    Encounter{"ice-archer", "at the body", {600, 150}, {-1500, 200}},
+                    Encounter{"stone", "at the side", {600, 60}, {-1500, 150}},
+                    Encounter{"flag", "at the pole", {600, 250}, {-1500, 200}},
+                    Encounter{"orca-jump", "on the nose", {700, 250}, {-3000, 0}, {}, {}, Encounter::Later},
+                    Encounter{"fir", "in the branches", {600, 250}, {-1500, 0}, {}, {}, Encounter::Later}));
+
 TEST_F(ObstaclesTest, PickupsAreTakenOneByOneAndDoNotDisturbTheFlight) {
   ASSERT_NO_FATAL_FAILURE(Meet({"coins-line", "all along", {900, -139}, {-2000, 0}}));
   obstacle_->GetNode().SetWorldPosition({-3000, 1000});
@@ -118,7 +141,7 @@ TEST_F(ObstaclesTest, PickupsAreTakenOneByOneAndDoNotDisturbTheFlight) {
       FlyingCharacter::OnCollide.Subscribe([&](CollidableType type, auto) { coins += type == CollidableType::Coin; });
   for (int i = 0; i < 60 && coins < 4; ++i) Step();
   EXPECT_EQ(coins, 4);
-  EXPECT_EQ(StatisticsManager::Instance()->Coins(), before + 8);
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), before + 40);
   EXPECT_NEAR(Penguin().FlyingVelocity().x, -2000, 1);
 }
 

@@ -1,5 +1,6 @@
 #include "app/loader/steps/service_steps.h"
 
+#include "backend/profile/user_profile_service.h"
 #include "economy/bats/bit_provider.h"
 #include "engine/log.h"
 #include "engine/scene/services.h"
@@ -24,6 +25,7 @@ Task<> SocialLoadingStep::LoadStepInternal() {
 void GameServicesLoadingStep::Construct(Services& services) { container_ = &services; }
 Task<> GameServicesLoadingStep::LoadStepInternal() {
   container_->Get<RemoteConfigService>().Bind(*this);
+  container_->Get<UserProfileService>().InitializeInBackground();
   co_await (BitsFeatureType == BitServiceType::Upgradable ? StartBits<IUpgradableBitService>()
                                                           : StartBits<IPurchasableBitService>());
 }

@@ -131,12 +131,13 @@ void MooseObstacle::HitLegs(const CustomCollision2D& currentCollision, FlyingCha
   }
 }
 void MooseObstacle::HitRear(const CustomCollision2D& currentCollision, FlyingCharacter& flyer) {
-  holdsFlyer_ = true;
   AudioManager::Instance()->PlayAudioWithKey("elk_ass_collision");
   const auto [low, high] =
       std::minmax({minMooseAssCollisionTransform->WorldPosition().y, maxMooseAssCollisionTransform->WorldPosition().y});
   const bool isDressed = flyer.CurrentFlyingCharacterSkinType() == FlyingCharacterSkinType::Default;
-  flyer.TryKillCharacter(kMooseRear, {currentCollision.point.x, std::clamp(currentCollision.point.y, low, high)});
+  holdsFlyer_ =
+      flyer.TryKillCharacter(kMooseRear, {currentCollision.point.x, std::clamp(currentCollision.point.y, low, high)});
+  if (!holdsFlyer_) return Play(legsCollisionInfo.collisionAnimationName, idleAnimation);
   Play(isDressed ? assCollisionInfo.collisionAnimationName : assCollisionInfo.collisionNakedAnimationName, "");
 }
 

@@ -3,6 +3,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/util/collections.h"
+#include "economy/boosters/boosters_inventory.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
@@ -346,6 +347,7 @@ void FlyingCharacter::StartRolling(const Roll& roll) {
 
 void FlyingCharacter::StartDeathFalling(Vec2 startVelocity, float gravityAcceleration, Death deathType) {
   if (!IsIn({State::Flying, State::AbilityRizadoZivev})) return;
+  if (BoostersInventory::Instance()->TryUseBooster(BoosterType::Shield, true)) return;
   deathFall_ = {startVelocity, gravityAcceleration};
   body_.velocity = {};
   deathType_ = deathType;

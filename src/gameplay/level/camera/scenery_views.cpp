@@ -19,7 +19,8 @@ void SkyFill::LateTick() {
   if (!camera) return;
   const Rect view = camera->View();
   auto* sky = Get<SpriteRenderer>();
-  sky->size = view.Size();
+  const Vec2 picture = sky->texture->Size();
+  sky->size = picture * std::max(view.Width() / picture.x, view.Height() / picture.y);
   sky->color.a = isSpace ? 1 : 1 - camera->GradientFactor();
   GetNode().SetWorldPosition(view.Centre());
 }
@@ -28,7 +29,7 @@ void SpansView::LateTick() {
   if (!CameraController::InstanceIfExist()) return;
   const Rect view = View();
   Get<SpriteRenderer>()->size.x = view.Size().x;
-  GetNode().SetWorldPosition({view.Centre().x, GetNode().WorldPosition().y});
+  GetNode().SetWorldPosition({view.Centre().x, height});
 }
 
 void SkyStrip::LateTick() {

@@ -14,8 +14,11 @@ class SkyFill : public Component {
 // Goes from one edge of the view to the other, at its own height in the world.
 class SpansView : public Component {
  public:
-  REFLECT(SpansView)
+  REFLECT(SpansView, height)
   void LateTick() override;
+
+ private:
+  float height = 0;
 };
 
 // A row of scenery high above the road. It stays with the view, has the same size at each zoom, and drifts as

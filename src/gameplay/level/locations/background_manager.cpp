@@ -4,6 +4,7 @@
 
 #include "core/effects/particle_system_manager.h"
 #include "core/pools/object_pool.h"
+#include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
@@ -41,6 +42,8 @@ void BackgroundManager::OnEnable() {
     isFlyingStateActivated_ = false;
     ChangeSnowFullEffect(BackgroundType::StartLocation);
   });
+  Listen(OnBackgroundChanged,
+         [](BackgroundType type) { StatisticsManager::Instance()->SetBackgroundUnlockedByType(type, true); });
   Listen(Background::OnBackgroundEnd, [this](Background& background) {
     std::erase_if(existingBackgrounds_, [&](const auto& other) { return other.Get() == &background; });
     background.GetNode().Destroy();

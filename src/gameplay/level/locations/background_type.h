@@ -1,9 +1,5 @@
 #pragma once
-#include "engine/reflect/enum.h"
-
-// Bits, so that a mask can name several.
-ENUM_FLAGS(BackgroundType, StartLocation = 1, SnowArcticLocation = 2, IceArcticLocation = 4, TundraLocation = 8,
-           MarioLocation = 16, ColonyLocation = 32, Cosmos = 64)
+#include "core/types/background_type.h"
 
 // How much wider or narrower the gaps between obstacles are in a location.
 struct BackgroundOffsetMultiplierSetting {

@@ -1,0 +1,3 @@
+#include "core/platform/store_page.h"
+
+template struct RegisteredSettings<StorePage>;

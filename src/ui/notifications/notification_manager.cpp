@@ -1,0 +1,106 @@
+#include "ui/notifications/notification_manager.h"
+
+#include "core/game_events.h"
+#include "core/gui/screen_events.h"
+#include "core/platform/local_notification_manager.h"
+#include "core/scheduling/scheduler.h"
+#include "core/util/localization_manager.h"
+#include "economy/gifts/gift_manager.h"
+#include "economy/record/statistics_manager.h"
+#include "engine/math/random.h"
+#include "engine/scene/services.h"
+#include "meta/missions/missions_manager.h"
+#include "ui/offers/proposal_manager.h"
+
+template struct Registered<NotificationManager>;
+
+namespace {
+using enum LocalNotificationType;
+using std::chrono::days;
+using std::chrono::hours;
+constexpr int DailyNotificationCount = 30, DailyMissionsRepeatDays = 14;
+constexpr hours MinNotificationHour(10), DailyNotificationHours(10);
+
+// Nobody is woken up.
+DateTime VerifyDate(const DateTime& date) {
+  const auto hour = std::chrono::floor<hours>(date - date.Date());
+  return hour < MinNotificationHour ? date + (MinNotificationHour - hour) : date;
+}
+std::string IdOf(LocalNotificationType type) { return std::to_string(static_cast<int>(type)); }
+}  // namespace
+
+void NotificationManager::Construct(Services& services) {
+  localNotifications_ = services.Find<LocalNotificationManager>();
+}
+void NotificationManager::OnEnable() {
+  Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
+    OnGameSuspend(isEnteredBackground);
+  });
+  Listen(GiftManager::OnNextDailyGiftDateChanged, [this] { UpdateNotification(DailyGift); });
+  Listen(ProposalManager::OnFreeChestStateChange, [this] { UpdateNotification(FreeChest); });
+  Listen(DailyGiftScreenEvents::OnGiftClaimed, [this] {
+    if (StatisticsManager::Instance()->MatchesCount() >= matchesCountForRegisterNotifications)
+      Scheduler::Instance().CallMethodWithDelay(
+          this, [this] { Register(); }, registerNotificationsDelay);
+  });
+}
+void NotificationManager::Register() {
+  if (IsRegisteredForNotifications) return;
+  IsRegisteredForNotifications = true;
+  UpdateDefaultNotifications();
+}
+void NotificationManager::SetNotificationsEnabled(bool isEnabled) {
+  if (isNotificationsEnabled_ == isEnabled) return;
+  isNotificationsEnabled_ = isEnabled;
+  if (isEnabled) return UpdateDefaultNotifications();
+  for (const auto type : {Daily, DailyGift, FreeChest, MaxOfflineEarned, DailyMission}) UnregisterNotification(type);
+}
+
+// ---- what is due when ----
+void NotificationManager::UpdateDefaultNotifications() {
+  for (const auto type : {Daily, DailyGift, FreeChest, MaxOfflineEarned, DailyMission}) UpdateNotification(type);
+}
+void NotificationManager::UpdateNotification(LocalNotificationType type) {
+  if (!IsNotificationsAvailable()) return;
+  switch (type) {
+    case Daily:
+      return RegisterNotification(type, DateTime::Now().Date() + days(1) + DailyNotificationHours,
+                                  DailyNotificationCount);
+    case DailyGift:
+      return RegisterNotification(type, GiftManager::Instance()->NextDailyGiftDate());
+    case FreeChest:
+      return RegisterNotification(type, ProposalManager::Instance()->NextFreeChestDate());
+    case DailyMission:
+      return RegisterNotification(type, MissionsManager::Instance()->NextMissionNotificationTime(),
+                                  DailyMissionsRepeatDays);
+    default:
+      return;  // the offline reward is planned when the player leaves
+  }
+}
+void NotificationManager::OnGameSuspend(bool isEnteredBackground) {
+  const auto offers = ProposalManager::Instance();
+  if (!isEnteredBackground) {
+    UnregisterNotification(MaxOfflineEarned);
+    UpdateNotification(Daily);
+  } else if (offers->IsOfflineEarningPopupAvailable()) {
+    RegisterNotification(MaxOfflineEarned,
+                         DateTime::Now() + std::chrono::seconds(static_cast<int>(offers->MaxDelayForOfflinePopup())));
+  }
+}
+
+// ---- to the desktop ----
+void NotificationManager::RegisterNotification(LocalNotificationType type, DateTime fireDate, int repeatTime) {
+  UnregisterNotification(type);
+  if (!localNotifications_ || !IsNotificationsAvailable() || fireDate <= DateTime::Now()) return;
+  std::string key = "notifications." + NameOf(type);
+  std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
+  localNotifications_->RegisterLocalNotification(
+      {.notificationId = IdOf(type),
+       .notificationTitle = LocalizationManager::GetTextByKey(key + ".key"),
+       .notificationText = LocalizationManager::GetTextByKey(key + (Random::Chance(0.5f) ? ".text0" : ".text1")),
+       .fireDate = VerifyDate(fireDate),
+       .notificationShowCount = repeatTime});
+}
+void NotificationManager::UnregisterNotification(LocalNotificationType type) {
+  if (localNotifications_) localNotifications_->UnregisterLocalNotification(IdOf(type));
+}

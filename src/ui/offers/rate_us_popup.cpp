@@ -1,0 +1,40 @@
+#include "ui/offers/rate_us_popup.h"
+
+#include "core/game_events.h"
+#include "economy/record/statistics_manager.h"
+#include "ui/offers/rate_me_manager.h"
+
+template struct Registered<StarItem>;
+template struct Registered<RateUsPopup>;
+
+void RateUsPopup::OnEnable() {
+  GUIPopup::OnEnable();
+  Listen(rateButton->clicked, &RateUsPopup::OnClickRateButton);
+  for (const auto& star : stars) {
+    Listen(star->Clicked, &RateUsPopup::OnStarClicked);
+    star->SetSelected(false);
+  }
+  rateButton->SetInteractable(false);
+}
+void RateUsPopup::Show(const ShowRequest& request) {
+  StatisticsManager::Instance()->RateUsShownCount += 1;
+  shine_.Play("FxPopupRateUsShineStars", *effectParentTransform);
+  GUIPopup::Show(request);
+}
+void RateUsPopup::Hide(const HideRequest& request) {
+  shine_.Stop();
+  GUIPopup::Hide(request);
+  GameEvents::OnRateUs.Raise(ShowReason(), isRated_ ? currentRate_ + 1 : 0);
+}
+
+void RateUsPopup::OnStarClicked(int index) {
+  currentRate_ = index;
+  for (int i = 0; const auto& star : stars) star->SetSelected(i++ <= index);
+  rateButton->SetInteractable(true);
+}
+void RateUsPopup::OnClickRateButton() {
+  ResultPopUp = "rated";
+  isRated_ = true;
+  if (currentRate_ + 1 == static_cast<int>(stars.size())) RateMeManager::Instance()->RateAppAction();
+  Hide();
+}

@@ -1,0 +1,113 @@
+#include "core/gui/gui_popup_manager.h"
+#include "core/gui/gui_screen_manager.h"
+#include "economy/exchange/exchange_lots_data.h"
+#include "economy/record/statistics_manager.h"
+#include "services/analytics/remote_config_service.h"
+#include "tests/support/whole_game.h"
+#include "ui/exchange/exchange_screen.h"
+
+namespace {
+class ExchangeTest : public WholeGame {
+ protected:
+  ExchangeTest() {
+    CustomPrefs::SetInt("matches_finished", 9);
+    CustomPrefs::SetFloat("coins_count", 7000);
+    CustomPrefs::SetFloat("max_distance", 4001);
+    Clock::Main().utcNow = [this] { return now_; };
+  }
+  ExchangeLotsData& Data() { return services_.Get<ExchangeLotsData>(); }
+  static float Gems() { return StatisticsManager::Instance()->Gems(); }
+  static float Coins() { return StatisticsManager::Instance()->Coins(); }
+  static void Press(GUIScreenType screen, const std::string& button) {
+    GUIScreenManager::Instance()->ScreenByType(screen)->GetNode().Find(button)->Get<Selectable>()->OnClick();
+  }
+  bool Arrives(GUIScreenType type) {
+    return StepUntil([=] {
+      const auto* screen = GUIScreenManager::Instance()->ScreenByType(type);
+      return screen && screen->IsShown();
+    });
+  }
+  static ExchangeLot& FirstLot() {
+    return *GUIScreenManager::Instance()
+                ->ScreenByType(GUIScreenType::Exchanger)
+                ->GetNode()
+                .GetAllInChildren<ExchangeLot>()[0];
+  }
+  Clock::Calendar now_ = std::chrono::sys_days(std::chrono::year{2026} / 12 / 25);
+};
+
+TEST_F(ExchangeTest, TheFirstVisitLeadsOverTheLessonAndLeavingBringsTheGemsOnce) {
+  Open();
+  Press(GUIScreenType::Menu, "side/buttons/trade");
+  ASSERT_TRUE(
+      StepUntil([] { return GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::ExchangeIntroductionPopup); }));
+  StepFor(1);
+  GUIPopupManager::Instance()->GetLastOpenPopup()->GetNode().Find("panel/close")->Get<Selectable>()->OnClick();
+  ASSERT_TRUE(Arrives(GUIScreenType::ExchangeTutorialScreen));
+  StepFor(5);
+  Press(GUIScreenType::ExchangeTutorialScreen, "continue");
+  ASSERT_TRUE(Arrives(GUIScreenType::Exchanger));
+  StepFor(2);
+  for (int i = 0; i < 2; ++i) FirstLot().Claimed.Raise(FirstLot());  // a double tap
+  EXPECT_EQ(Coins(), 5000);
+  EXPECT_EQ(Gems(), 0);
+  StepFor(1);
+  Press(GUIScreenType::Exchanger, "buttons/back");
+  StepFor(2);
+  EXPECT_EQ(Gems(), 10);
+  StepFor(6);
+  EXPECT_EQ(Gems(), 10);
+  EXPECT_FALSE(Data().IsExchangeNotificationActive);
+  now_ += std::chrono::hours(1);
+  StepFor(2);
+  EXPECT_TRUE(Data().IsExchangeNotificationActive);
+}
+
+TEST_F(ExchangeTest, GemsLandAfterAWhileOrWithTheNextExchangeOrAtTheNextStart) {
+  Open();
+  const auto lots = Data().Lots();
+  ASSERT_EQ(lots.size(), 6u);
+  EXPECT_FALSE(Data().Exchange(lots[2])) << "too dear";
+  ASSERT_TRUE(Data().Exchange(lots[0]));
+  StepFor(1);
+  ASSERT_TRUE(Data().Exchange(lots[1]));
+  EXPECT_EQ(Gems(), 10);
+  StepFor(4.4);
+  EXPECT_EQ(Gems(), 10);
+  StepFor(0.2);
+  EXPECT_EQ(Gems(), 35);
+  EXPECT_EQ(CustomPrefs::GetInt("LastExchangeScreenPurchase"), 0);
+
+  CustomPrefs::SetInt("LastExchangeScreenPurchase", 25);  // the game was stopped in the middle
+  ExchangeLotsData restarted(services_.Get<RemoteConfigService>());
+  restarted.Init();
+  EXPECT_TRUE(restarted.TimeLeft(lots[0].id) && restarted.TimeLeft(lots[1].id));
+  restarted.LandGems();
+  restarted.LandGems();
+  EXPECT_EQ(Gems(), 60);
+}
+
+TEST_F(ExchangeTest, AVideoBringsADealBackButNotAtOnceAgain) {
+  Open();
+  const auto lot = Data().Lots()[0];
+  ASSERT_TRUE(Data().Exchange(lot));
+  EXPECT_TRUE(Data().RewardLotIsAvailable(lot.id));
+  Data().ResetLotTimer(lot);
+  EXPECT_FALSE(Data().TimeLeft(lot.id));
+  ASSERT_TRUE(Data().Exchange(lot));
+  EXPECT_FALSE(Data().RewardLotIsAvailable(lot.id));
+  now_ += std::chrono::seconds(lot.rewardRefreshTime);
+  StepFor(2);
+  EXPECT_TRUE(Data().RewardLotIsAvailable(lot.id));
+}
+
+TEST_F(ExchangeTest, OpensBeyondItsDistanceAndRefusesDealsThatTakeGems) {
+  Open();
+  EXPECT_TRUE(Data().ExchangeSystemAvailable());
+  StatisticsManager::Instance()->MaxDistance = 4000;
+  EXPECT_FALSE(Data().ExchangeSystemAvailable());
+  services_.Get<RemoteConfigService>().UpdateValues(
+      {{"ExchangeLots", R"({"lotsList": [{"isActive": true, "id": 1, "gemsCount": -5, "price": -100}]})"}});
+  EXPECT_EQ(Data().Lots().size(), 6u);
+}
+}  // namespace
