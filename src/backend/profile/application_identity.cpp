@@ -14,7 +14,7 @@ Task<std::optional<bool>> AskPlatform(double timeout) {
 }
 }  // namespace
 
-Task<OperationResult> ApplicationIdentity::RequestAsync() {
+Task<OperationResult<std::string>> ApplicationIdentity::RequestAsync() {
   constexpr int kRetryAttempts = 3;
   constexpr double kTimeout = 0.5, kRetryInterval = 0.1;
   bool isKnown = false;
@@ -24,7 +24,7 @@ Task<OperationResult> ApplicationIdentity::RequestAsync() {
     isKnown = answer.value_or(false);
     if (!isKnown) LogInfo("[ApplicationIdentity]: ({}) {}", i + 1, answer ? "no identity" : "time-out");
   }
-  OperationResult result{.IsSuccess = true};
+  OperationResult<std::string> result;
   DeviceInfo::RequestDeviceId([&](const std::string& id) { result.Result = id; });
   co_return result;
 }

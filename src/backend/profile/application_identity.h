@@ -1,15 +1,9 @@
 #pragma once
-#include <string>
-
+#include "core/util/operation_result.h"
 #include "engine/time/task.h"
-
-struct OperationResult {
-  bool IsSuccess = false;
-  std::string Message, Result;
-};
 
 namespace ApplicationIdentity {
 // The id under which outside services know this player. Asks the platform a few times, then takes the
 // device's own.
-Task<OperationResult> RequestAsync();
+Task<OperationResult<std::string>> RequestAsync();
 }  // namespace ApplicationIdentity
