@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstring>
 #include <functional>
 #include <string>
@@ -14,10 +15,11 @@ class Method {
   template <class F>
     requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Method>)
   Method(F call) : call_(call) {
+    if (!call_) return;
     if constexpr (std::is_pointer_v<F>)
       identity_ = IdentityOf(call);
     else
-      identity_ = std::is_empty_v<F> ? typeid(F).name() : IdentityOf(++lastId_);
+      identity_ = std::is_empty_v<F> ? typeid(F).name() : IdentityOf(std::uint64_t{++lastId_});
   }
   template <class C, class R>
   Method(C* receiver, R (C::*method)(Args...))
@@ -34,7 +36,7 @@ class Method {
     std::memcpy(bytes.data(), &value, sizeof value);
     return typeid(T).name() + bytes;
   }
-  static inline std::uint64_t lastId_ = 0;
+  static inline std::atomic<std::uint64_t> lastId_ = 0;
   std::function<void(Args...)> call_;
   std::string identity_;
 };
