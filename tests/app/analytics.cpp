@@ -87,6 +87,7 @@ class AnalyticsTest : public testing::Test {
     auto& revives = run.services.Get<IReviveService>();
     ASSERT_TRUE(run.StepUntil([&] {
       revives.ReviveCancel();
+      if (Clock::Main().Scale() == 0) GameScreenEvents::OnMainButtonClicked.Raise();  // the lesson of the dash waits
       if (const auto lesson = GUIPopupManager::Instance()->GetLastOpenPopup(); lesson && lesson->IsShown())
         lesson->Hide();
       return isIn(LevelState::Finish)();
