@@ -1,6 +1,7 @@
 #include "engine/platform/web.h"
 
 #include <curl/curl.h>
+#include <glib.h>
 #include <strings.h>
 #include <unistd.h>
 
@@ -241,4 +242,10 @@ Task<WebResponse> Fetch(WebRequest request) {
     if (isBroken(name) || isBroken(value)) co_return WebResponse{.error = "a header has a line break"};
   const CancelAtExit guard{Web::Main().Begin(std::move(request))};
   co_return co_await guard.transfer->done;
+}
+
+std::string EscapedForAddress(const std::string& text) {
+  const std::unique_ptr<char, decltype(&g_free)> escaped(
+      g_uri_escape_bytes(reinterpret_cast<const guchar*>(text.data()), text.size(), nullptr), &g_free);
+  return escaped.get();
 }

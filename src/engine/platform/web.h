@@ -37,3 +37,4 @@ struct WebResponse {
 };
 
 Task<WebResponse> Fetch(WebRequest request);
+std::string EscapedForAddress(const std::string& text);  // one value of a query
