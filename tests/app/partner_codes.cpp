@@ -55,9 +55,11 @@ class PartnerCodes : public testing::Test {
     return run.Service<ZivazadHandler>();
   }
   static void GoToMenu(ThrowRun& run) {
-    ASSERT_TRUE(run.StepUntil([] { return ThrowRun::Button("continue"); }));
-    ThrowRun::Button("continue")->OnClick();
-    ASSERT_TRUE(run.StepUntil([] { return ThrowRun::IsShown(GUIScreenType::Menu); }));
+    ASSERT_TRUE(run.StepUntil([] {
+      for (const char* answer : {"continue", "take", "button"})
+        if (auto* button = ThrowRun::Button(answer); button && !ThrowRun::IsShown(GUIScreenType::Menu)) button->OnClick();
+      return ThrowRun::IsShown(GUIScreenType::Menu);
+    }));
   }
   static bool IsPopupOpen() { return GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::Zoridud); }
   bool isOnline_ = true;

@@ -24,7 +24,7 @@ std::string NewId() {
 }
 DateTime Today() { return DateTime::UtcNow().Date(); }
 
-auto Network() {
+auto WayOut() {
   return Until(
       [] { return NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable; });
 }
@@ -67,7 +67,7 @@ Task<> ZivazadHandler::InitializeAsync() {
                                             .ClientVersion = kBuildVersion,
                                             .IsProductionBuild = config.IsProd,
                                             .Http = {HttpSettings::DefaultTimeout}});
-  co_await Network();
+  co_await WayOut();
   clientIsRegistered_ = co_await Answer(service_->ClientRegister());
   analyticsSender_.AnalyticsZivazadAPI(clientIsRegistered_ ? "register_client" : service_->ErrorMessage,
                                        kClientRegister);
@@ -104,7 +104,7 @@ Task<> ZivazadHandler::RegisterEventAsync() {
   RegisterEventResult result;
   {
     const Busy busy(requestInProgress_);
-    co_await Network();
+    co_await WayOut();
     result = co_await Answer(service_->RegisterEvent(NewId()));
   }
   analyticsSender_.AnalyticsZivazadAPI(result.HasCode ? "register_event" : service_->ErrorMessage, kRegisterEvent);
@@ -120,7 +120,7 @@ Task<> ZivazadHandler::RegisterEventAsync() {
 Task<> ZivazadHandler::CreateCode() {
   if (!IsReady(kCreateCode)) co_return;
   const Busy busy(requestInProgress_);
-  co_await Network();
+  co_await WayOut();
   const CreateCodeResult result = co_await Answer(service_->CreateCode());
   analyticsSender_.AnalyticsZivazadAPI(result.Code.empty() ? service_->ErrorMessage : "get_code", kCreateCode);
   LogLastResponse(kCreateCode, !result.Code.empty());

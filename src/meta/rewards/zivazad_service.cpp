@@ -57,7 +57,7 @@ void ZivazadService::ClearErrors() {
 }
 
 // ---- addresses ----
-std::string ZivazadService::Url(const char* path, bool isProductionBuild) const {
+std::string ZivazadService::Url(const std::string& path, bool isProductionBuild) const {
   const char* version = settings_.ApiVersion == ZivazadApiVersion::V_0 ? "" : "1";
   return (isProductionBuild ? settings_.ProductionRoot : settings_.StageRoot) + version + path;
 }
@@ -114,7 +114,7 @@ Task<bool> ZivazadService::ClientRegister() {
 }
 
 template <class Result>
-Task<Result> ZivazadService::Call(const char* path, std::string body, std::function<void(const Json&, Result&)> take) {
+Task<Result> ZivazadService::Call(std::string path, std::string body, std::function<void(const Json&, Result&)> take) {
   Result result;
   if (userToken_.empty()) {
     result.ErrorCode = ZivazadErrorCode::NoClientLogin;

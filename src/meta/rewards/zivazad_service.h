@@ -63,11 +63,11 @@ class ZivazadService {
 
  private:
   using Json = nlohmann::ordered_json;
-  std::string Url(const char* path, bool isProductionBuild) const;
+  std::string Url(const std::string& path, bool isProductionBuild) const;
   Task<WebResponse> Send(std::string url, std::optional<std::string> body, std::string userToken);
   void TakeError(const WebResponse& response, ZivazadErrorCode unauthorized);
   template <class Result>
-  Task<Result> Call(const char* path, std::string body, std::function<void(const Json&, Result&)> take);
+  Task<Result> Call(std::string path, std::string body, std::function<void(const Json&, Result&)> take);
 
   const Settings settings_;
   std::string userToken_;

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/gui/gui_popup.h"
+#include "engine/scene/node.h"
 #include "engine/ui/label.h"
 
 class ZivazadAnalyticsSender;

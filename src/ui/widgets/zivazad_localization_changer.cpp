@@ -1,6 +1,7 @@
 #include "ui/widgets/zivazad_localization_changer.h"
 
 #include "core/util/localization_manager.h"
+#include "engine/scene/node.h"
 #include "engine/scene/services.h"
 #include "meta/rewards/zivazad_handler.h"
 
