@@ -49,15 +49,17 @@ class PartnerCodes : public testing::Test {
   static ZivazadHandler& Open(ThrowRun& run) {
     run.Service<RemoteConfigService>().UpdateValues(
         {{"IsZivazadEnabled", "true"}, {"ZivazadDistances", "[60, 90]"}, {"ZivazadDistanceIncrement", "50"}});
-    auto& step = World::Current().Root().AddChild("partner").Add<ZivazadLoadingStep>();
-    Detach(step.LoadStep());
+    Node& steps = World::Current().Root().AddChild("steps");
+    Detach(steps.Add<GameServicesLoadingStep>().LoadStep());
+    Detach(steps.Add<ZivazadLoadingStep>().LoadStep());
     run.Open();
     return run.Service<ZivazadHandler>();
   }
   static void GoToMenu(ThrowRun& run) {
     ASSERT_TRUE(run.StepUntil([] {
       for (const char* answer : {"continue", "take", "button"})
-        if (auto* button = ThrowRun::Button(answer); button && !ThrowRun::IsShown(GUIScreenType::Menu)) button->OnClick();
+        if (auto* button = ThrowRun::Button(answer); button && !ThrowRun::IsShown(GUIScreenType::Menu))
+          button->OnClick();
       return ThrowRun::IsShown(GUIScreenType::Menu);
     }));
   }
