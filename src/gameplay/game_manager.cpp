@@ -44,7 +44,7 @@ void Attempt(const char* what, F work) {
 void GameManager::Construct(Services& services) {
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
   inGameAbTestData_ = services.Find<InGameAbTestData>();
-  zivazadHandler_ = services.Find<IZivazadHandler>();
+  zivazadHandler_ = services.Find<ZivazadHandler>();
 }
 void GameManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
@@ -89,6 +89,7 @@ Task<> GameManager::PreLoad() {
   StaticContainer::Set(StaticType::GameManager, this);
   StartApplication();
   if (customAdvertisingManager_) customAdvertisingManager_->GetService().SetReady();
+  if (zivazadHandler_) zivazadHandler_->IsReadyToInitialization = true;
 }
 
 void GameManager::StartApplication() {
