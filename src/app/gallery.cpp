@@ -15,10 +15,11 @@
 
 namespace {
 constexpr double kLongestWait = 5;  // seconds, for what never comes to rest
+constexpr double kLongestStart = 60;
 constexpr double kTimeToLook = 2;
 
-Task<> WaitFor(std::function<bool()> condition) {
-  const double due = Clock::Main().UnscaledNow() + kLongestWait;
+Task<> WaitFor(std::function<bool()> condition, double longest = kLongestWait) {
+  const double due = Clock::Main().UnscaledNow() + longest;
   co_await Until([&] { return condition() || Clock::Main().UnscaledNow() >= due; });
 }
 Task<> WaitUntilShown(Ref<GUIControl> control) {
@@ -85,7 +86,13 @@ void PrepareRecord() {
 
 Task<> ShowGallery(Application& application, std::string folder) {
   if (!folder.empty()) std::filesystem::create_directories(folder);
-  co_await Next(GameManager::OnGamePostLoad);
+  bool isLoaded = false;
+  const auto heard = GameManager::OnGamePostLoad.Subscribe([&] { isLoaded = true; });
+  co_await WaitFor([&] { return isLoaded; }, kLongestStart);
+  if (!isLoaded) {
+    LogError("Gallery: the game didn't start");
+    co_return application.Quit();
+  }
   co_await UnscaledDelay(1);
   try {
     co_await ShowScreens(application, folder);
