@@ -4,6 +4,7 @@
 #include "core/gui/gui_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/platform/intent_service.h"
+#include "core/platform/memory_warning_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/ads/custom_advertising_manager.h"
@@ -54,6 +55,7 @@ void GameManager::RegisterInstance() {
     OnGameUnload.Raise();
     CustomPrefs::Save();
   });
+  KxMemoryWarningManager::RegisterMemoryWarning(CustomPrefs::Save);
   Start(PreLoad());
 }
 void GameManager::OnEnable() {

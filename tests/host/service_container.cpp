@@ -15,17 +15,17 @@ struct Unused {};
 struct Customer {
   explicit Customer(std::shared_ptr<IShop> s) : shop(std::move(s)) {}
   Customer(std::shared_ptr<IShop> s, std::shared_ptr<Unused> u) : shop(std::move(s)), unused(std::move(u)) {}
-  explicit Customer(std::vector<std::shared_ptr<IShop>> all) : count(all.size()) {}
+  explicit Customer(const std::vector<std::shared_ptr<IShop>>& all) : count(all.size()) {}
   std::shared_ptr<IShop> shop;
   std::shared_ptr<Unused> unused;
   std::size_t count = 0;
 };
 struct Hen;
 struct Egg {
-  explicit Egg(std::shared_ptr<Hen>) {}
+  explicit Egg(const std::shared_ptr<Hen>&) {}
 };
 struct Hen {
-  explicit Hen(std::shared_ptr<Egg>) {}
+  explicit Hen(const std::shared_ptr<Egg>&) {}
 };
 struct Nobody {
   explicit Nobody(int) {}

@@ -59,7 +59,7 @@ void BindAnalytics(Services& services) {
   services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
   services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
   services.Bind<RemoteAlertService>([](Services& s) {
-    return std::make_unique<RemoteAlertService>(s.Get<GrpcServicesProvider>(), s.Get<IAnalyticsSenderService>());
+    return std::make_unique<RemoteAlertService>(s.Get<GrpcServicesProvider>(), s.Get<AnalyticsAggregator>());
   });
   services.Bind<ABGroupEventSender>();
   services.Bind<TechnicalAnalyticsSender, ITechnicalAnalytics>();

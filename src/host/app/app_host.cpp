@@ -145,7 +145,7 @@ AppHostBuilder& AppHostBuilder::AddAppLifecycleHandler(IAppLifecycleHandler& han
   lifecycle_->Add(handler);
   return *this;
 }
-AppHostBuilder& AppHostBuilder::AddPlugin(std::shared_ptr<IAppHostPlugin> plugin) {
+AppHostBuilder& AppHostBuilder::AddPlugin(const std::shared_ptr<IAppHostPlugin>& plugin) {
   plugins_->Add(plugin);
   plugin->Setup(*this);
   return *this;

@@ -64,7 +64,7 @@ class AppHostBuilder {
   AppHostBuilder& SetEventAggregator(std::shared_ptr<EventAggregator> events);
 
   AppHostBuilder& AddAppLifecycleHandler(IAppLifecycleHandler& handler);
-  AppHostBuilder& AddPlugin(std::shared_ptr<IAppHostPlugin> plugin);
+  AppHostBuilder& AddPlugin(const std::shared_ptr<IAppHostPlugin>& plugin);
   template <class T>
   T* GetPlugin() const {
     return plugins_->Get<T>();

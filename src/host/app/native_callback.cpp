@@ -1,5 +1,7 @@
 #include "host/app/native_callback.h"
 
+#include <bit>
+
 #include "engine/log.h"
 #include "host/errors.h"
 
@@ -19,7 +21,7 @@ void* CallbackWrapper::ToIntPtr() {
   auto& registry = Registered();
   const std::lock_guard lock(registry.mutex);
   if (!token_) {
-    token_ = reinterpret_cast<void*>(++registry.last);
+    token_ = std::bit_cast<void*>(++registry.last);
     registry.wrappers.emplace(token_, shared_from_this());
   }
   return token_;

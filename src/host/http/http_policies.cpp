@@ -24,8 +24,9 @@ Task<WebResponse> SendWhenReachable(HttpOperation send, std::function<bool()> is
 }  // namespace
 
 HttpOperation Repeated(HttpOperation send, RetryPolicy policy) {
-  return [=] { return Repeat(send, policy); };
+  return [send = std::move(send), policy] { return Repeat(send, policy); };
 }
 HttpOperation WhenReachable(HttpOperation send, std::function<bool()> isReachable) {
-  return [=] { return SendWhenReachable(send, isReachable); };
+  return
+      [send = std::move(send), isReachable = std::move(isReachable)] { return SendWhenReachable(send, isReachable); };
 }

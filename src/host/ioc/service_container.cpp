@@ -172,6 +172,7 @@ std::shared_ptr<void> ServiceContainer::Make(Entity& entity, Scope& scope) {
   Chain chain;
   const auto& constructor = ConstructorOf(entity, chain);
   std::vector<ServiceArgument> arguments;
+  arguments.reserve(constructor.parameters.size());
   for (const auto& [type, isCollection] : constructor.parameters)
     arguments.push_back(isCollection ? scope.GetServices(type) : ServiceArgument{scope.GetService(type)});
   return constructor.make(arguments);
@@ -183,6 +184,7 @@ const ServiceDescriptor::Constructor& ServiceContainer::ConstructorOf(Entity& en
   if (entity.constructor) return *entity.constructor;
   const auto type = entity.descriptor.implementationType;
   std::vector<const ServiceDescriptor::Constructor*> candidates;
+  candidates.reserve(entity.descriptor.constructors.size());
   for (const auto& constructor : entity.descriptor.constructors) candidates.push_back(&constructor);
   if (candidates.empty())
     Throw(

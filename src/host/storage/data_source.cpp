@@ -72,7 +72,7 @@ Files::Path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const
     if (!AppHost::Instance()) throw std::logic_error("no application host runs, which knows the folders of records");
     folder_ = AppHost::Instance()->StorageService().GetScopeLocation(place_.scope);
   }
-  const auto actual = folder_ / place_.path;
+  auto actual = folder_ / place_.path;
   if (kind == DataSourceFileKind::Actual || place_.backup == DataSourceBackupMode::Disabled) return actual;
   return actual.parent_path() / (actual.stem().string() + "_bak" + actual.extension().string());
 }
