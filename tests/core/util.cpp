@@ -1,7 +1,7 @@
 #include "core/platform/internet_reachability_manager.h"
 #include "core/util/bundle_prefix.h"
 #include "core/util/nested_template.h"
-#include "core/util/serializable_dictionary.h"
+#include "core/util/serializable_pairs.h"
 #include "core/util/texture_helper.h"
 #include "engine/reflect/json.h"
 #include "engine/scene/services.h"
@@ -21,7 +21,7 @@ class UtilTest : public testing::Test {
 
 TEST_F(UtilTest, ADictionaryReadsPairsAndTheLastOfAKeyCounts) {
   JsonSource source{"prices"};
-  const auto prices = FromJson<SerializableDictionary<std::string, int>>(
+  const auto prices = FromJson<SerializablePairs<std::string, int>>(
       R"({"pairData": [["fish", 1], {"pairKey": "egg", "pairValue": 2}, ["fish", 3]]})", source);
   source.ThrowProblems();
   EXPECT_EQ(prices.Count(), 3u);

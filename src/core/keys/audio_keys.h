@@ -109,6 +109,7 @@ struct AudioKeys {
     static constexpr auto BUSH = "bush";
     static constexpr auto HAPPY = "happy";
     static constexpr auto KISS = "kiss";
+    static constexpr auto LANDING = "landing";
     static constexpr auto LAUGH = "laugh";
   };
   struct UI {

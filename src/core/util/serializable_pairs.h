@@ -16,10 +16,10 @@ struct SerializablePair {
 
 // A table that data writes as a list of pairs: their order stays, and a key written twice is noticed.
 template <class Key, class Value>
-class SerializableDictionary {
+class SerializablePairs {
  public:
   std::vector<SerializablePair<Key, Value>> pairData;
-  REFLECT(SerializableDictionary, pairData)
+  REFLECT(SerializablePairs, pairData)
 
   std::size_t Count() const { return pairData.size(); }
   auto Keys() const { return CachedDictionary() | std::views::keys; }
