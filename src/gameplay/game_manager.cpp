@@ -17,7 +17,8 @@
 #include "host/build_version.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/rewards/zivazad_handler.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "economy/ads/in_game_ab_test_data.h"
+#include "services/ads/max_advertising_service_implementor.h"
 #include "services/consent/privacy_events.h"
 
 template struct Registered<GameManager>;
@@ -42,6 +43,7 @@ void Attempt(const char* what, F work) {
 // ---- start ----
 void GameManager::Construct(Services& services) {
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
+  maxAdvertising_ = services.Find<MaxAdvertisingServiceImplementor>();
   inGameAbTestData_ = services.Find<InGameAbTestData>();
   zivazadHandler_ = services.Find<IZivazadHandler>();
 }
@@ -54,6 +56,10 @@ void GameManager::RegisterInstance() {
     OnGameUnload.Raise();
     CustomPrefs::Save();
   });
+  if (customAdvertisingManager_)
+    Listen(customAdvertisingManager_->OnAdHide, [this](AdModule module, AdActionResultType) {
+      if (module != AdModule::Banner) PauseGame(false, this);
+    });
   Start(PreLoad());
 }
 void GameManager::OnEnable() {
@@ -86,7 +92,7 @@ Task<> GameManager::PreLoad() {
   Attempt("OnGameAwake", [] { OnGameAwake.Raise(); });
   StaticContainer::Set(StaticType::GameManager, this);
   StartApplication();
-  if (customAdvertisingManager_) customAdvertisingManager_->GetService().SetReady();
+  if (maxAdvertising_) maxAdvertising_->SetReady();
 }
 
 void GameManager::StartApplication() {

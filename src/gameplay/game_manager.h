@@ -10,6 +10,7 @@
 class CustomAdvertisingManager;
 class MissionBase;
 class IZivazadHandler;
+class MaxAdvertisingServiceImplementor;
 struct InGameAbTestData;
 
 // The root of the game scene. It makes the other managers, starts, stops and restarts matches, owns the
@@ -75,6 +76,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
   void StopForDataRemoval();
 
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
+  MaxAdvertisingServiceImplementor* maxAdvertising_ = nullptr;
   const InGameAbTestData* inGameAbTestData_ = nullptr;
   const IZivazadHandler* zivazadHandler_ = nullptr;
   std::vector<Asset<Template>> preLoadedManagerTemplates;    // one a frame

@@ -5,7 +5,7 @@
 #include "economy/bats/bit_service.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "gameplay/level/revive_service.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "services/analytics/analytics_sender_service.h"
 #include "services/analytics/remote_config_service.h"
 #include "tests/support/game_run.h"

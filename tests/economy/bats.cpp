@@ -3,7 +3,7 @@
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "services/analytics/remote_config_service.h"
 #include "tests/support/bats.h"
 #include "ui/popups/bits_choosing_popup.h"

@@ -11,7 +11,7 @@
 #include "gameplay/boards/bigboard_map_view.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/revive_service.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "tests/support/bats.h"
 #include "tests/support/game_controller.h"
 #include "ui/popups/pause_popup.h"

@@ -4,7 +4,7 @@
 #include "core/scheduling/scheduler.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "economy/ads/in_game_ab_test_data.h"
 
 namespace {
 void ShowCoins() { GUIPopupManager::Instance()->ShowPopup(GUIPopupType::MoneyFlying, "show_interstitial"); }

@@ -13,6 +13,7 @@
 
 class Background;
 class BeatingCharacter;
+class CustomAdvertisingManager;
 class FlyingCharacter;
 class GUIScreen;
 class ObstacleGeneral;
@@ -88,6 +89,7 @@ class Level : public Component, public LevelEvents {
  private:
   // ---- level.cpp: states and what changes them ----
   void SetState(LevelState state);
+  void SetBannerShown(bool isShown) const;
   void EnterWaitingKick();
   void EnterFlying();
   void EnterFinish();
@@ -137,6 +139,7 @@ class Level : public Component, public LevelEvents {
   ResultBoards resultBoards;
 
   IReviveService* reviveService_ = nullptr;
+  CustomAdvertisingManager* ads_ = nullptr;
   LevelState state_ = LevelState::None;
   int run_ = 0;  // waits check afterwards that it is still the same
   Ref<FlyingCharacter> penguin_;

@@ -14,7 +14,7 @@
 #include "gameplay/game_manager.h"
 #include "gameplay/level/level.h"
 #include "gameplay/tutorial_manager.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "services/analytics/remote_config_service.h"
 #include "ui/menu/gui_proposal_control.h"
 #include "ui/menu/menu_screen.h"

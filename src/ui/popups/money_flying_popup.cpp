@@ -7,7 +7,7 @@
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "economy/ads/in_game_ab_test_data.h"
 
 template struct Registered<MoneyFlyingPopup>;
 

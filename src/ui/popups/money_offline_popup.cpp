@@ -8,7 +8,7 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "ui/screens/universal_screen.h"
 
 template struct Registered<MoneyOfflinePopup>;

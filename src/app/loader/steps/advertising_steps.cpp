@@ -1,9 +1,11 @@
 #include "app/loader/steps/advertising_steps.h"
 
+#include "economy/ads/advertising_necessary_game_data.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
 #include "services/ads/gadsme_service.h"
+#include "services/ads/max_advertising_service_implementor.h"
 #include "services/ads/max_settings.h"
 #include "services/analytics/user_identifier_service.h"
 #include "services/consent/user_consent_manager.h"
@@ -19,6 +21,7 @@ void ApplovinLoadingStep::Construct(Services& services) {
 }
 Task<> ApplovinLoadingStep::LoadStepInternal() {
   maxAdvertisingServiceImplementor_->InitModules();
+  if (KxMaxSettings::Instance().SdkKey.empty()) co_return;  // no library would let it in
   const bool isMetica = maxAdvertisingServiceImplementor_->isMeticaEnabled;
   LogInfo("[AdvertisingSDK] {} enabled", isMetica ? "Metica" : "Applovin");
   const bool hasStarted = co_await (isMetica ? StartMetica() : StartMax());
