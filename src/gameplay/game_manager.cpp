@@ -7,6 +7,7 @@
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/platform/app_events.h"
@@ -17,7 +18,6 @@
 #include "host/build_version.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/rewards/zivazad_handler.h"
-#include "economy/ads/in_game_ab_test_data.h"
 #include "services/ads/max_advertising_service_implementor.h"
 #include "services/consent/privacy_events.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/bit_provider.h"
 #include "economy/bats/purchasable_bit_service.h"
-#include "economy/ads/in_game_ab_test_data.h"
 #include "services/analytics/remote_config_service.h"
 
 // The collection of bats with all it needs, for fixtures.

@@ -76,7 +76,8 @@ void CustomAdvertisingManager::Controller_OnAdHide(AdModule module, const AdRepo
 // ---- the banner ----
 void CustomAdvertisingManager::FillPreDefinedAvailabilityParameters() {
   AdvertisingManager::FillPreDefinedAvailabilityParameters();
-  AddRule(AdModule::Banner, "Default", [this](const auto&) { return isFlying_ && IsBannerAvailable(); }, kLast);
+  AddRule(
+      AdModule::Banner, "Default", [this](const auto&) { return isFlying_ && IsBannerAvailable(); }, kLast);
 }
 void CustomAdvertisingManager::ShowBanner() {
   if (!AreAdsDisabled()) UnlockAd(AdModule::Banner, kLockReason);

@@ -8,7 +8,7 @@ void AdAvailabilityParametersLib::Add(const AdAvailabilityParameter& rule) {
     CustomDebug::LogWarning("Update {} placement {} availability", NameOf(rule.ParameterModule), rule.ParameterName);
 }
 const AdAvailabilityParameter& AdAvailabilityParametersLib::GetAdAvailabilityParameter(AdModule module,
-                                                                                      const std::string& name) const {
+                                                                                       const std::string& name) const {
   const auto rules = rules_.find(module);
   if (rules == rules_.end() || !rules->second.contains(name))
     throw std::out_of_range(fmt::format("no condition {} for {}", name, NameOf(module)));
@@ -16,7 +16,8 @@ const AdAvailabilityParameter& AdAvailabilityParametersLib::GetAdAvailabilityPar
 }
 
 bool AdPlacementSpec::IsAvailable() const {
-  return std::ranges::all_of(AdAvailabilityParameters, [&](const auto& rule) { return rule.IsAvailable(PlacementName); }) &&
+  return std::ranges::all_of(AdAvailabilityParameters,
+                             [&](const auto& rule) { return rule.IsAvailable(PlacementName); }) &&
          (!PlacementAvailabilityChecker || PlacementAvailabilityChecker(PlacementName));
 }
 
@@ -33,7 +34,8 @@ void AdPlacementsController::AddPlacement(const AdPlacementModel& model, const A
     if (!checker)
       placement.PlacementAvailabilityChecker = base->PlacementAvailabilityChecker;
     else if (base->PlacementAvailabilityChecker)
-      placement.PlacementAvailabilityChecker = [checker, inherited = base->PlacementAvailabilityChecker](const auto& p) {
+      placement.PlacementAvailabilityChecker = [checker,
+                                                inherited = base->PlacementAvailabilityChecker](const auto& p) {
         const bool isAllowed = checker(p);
         return inherited(p) && isAllowed;
       };

@@ -20,11 +20,12 @@ void AdvertisingController::Initialize(const std::vector<IAdvertisingService*>& 
     if (found == modules.end()) continue;
     EventAdsImplementor& module = **found;
     auto& kept = subscriptions_[service];
-    kept.push_back(service->OnServiceInitialized.Subscribe([this, &module](IInitializable&, InitializationStatus status) {
-      if (status != InitializationStatus::Success || std::ranges::find(modules_, &module) != modules_.end()) return;
-      LogInfo("[AdvertisingController]: Success!");
-      modules_.push_back(&module);
-    }));
+    kept.push_back(
+        service->OnServiceInitialized.Subscribe([this, &module](IInitializable&, InitializationStatus status) {
+          if (status != InitializationStatus::Success || std::ranges::find(modules_, &module) != modules_.end()) return;
+          LogInfo("[AdvertisingController]: Success!");
+          modules_.push_back(&module);
+        }));
     kept.push_back(module.OnAdClick.Subscribe([this](auto&&... event) { Module_OnAdClick(event...); }));
     kept.push_back(module.OnAdShow.Subscribe([this](auto&&... event) { Module_OnAdShow(event...); }));
     kept.push_back(module.OnAdHide.Subscribe([this](auto&&... event) { Module_OnAdHide(event...); }));

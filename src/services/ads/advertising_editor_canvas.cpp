@@ -5,6 +5,7 @@
 #include "core/util/localization_manager.h"
 #include "engine/platform/links.h"
 #include "engine/scene/template.h"
+#include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
 
 template struct Registered<AdvertisingEditorCanvas>;
@@ -46,7 +47,7 @@ void AdvertisingEditorCanvas::Show(const FullScreenAd& ad, std::function<void()>
   closeButton->GetNode().SetActive(false);
   closeButtonTimer_.ResetTimer(ad.closeButtonDelay, [this] { closeButton->GetNode().SetActive(true); });
   adTimer_.ResetTimer(ad.duration);
-  titleLabel->SetText(ad.text.empty() ? LocalizationManager::GetText("ui.video.title") : ad.text);
+  titleLabel->SetText(ad.text.empty() ? LocalizationManager::GetTextByKey("ui.video.title") : ad.text);
   detailsLabel->SetText(BuildInfo::IsDebugBuild ? NameOf(ad.module) + " " + ad.placement : "");
   ShowRemainingTime();
   fullScreenView->GetNode().SetActive(true);
@@ -82,10 +83,10 @@ void AdvertisingEditorCanvas::ShowRemainingTime() {
   const float remaining = adTimer_.RemainingTime;
   progress->fillAmount = ad_.duration > 0 ? Clamp01(1 - remaining / ad_.duration) : 1;
   if (remaining > 0)
-    countdownLabel->SetText(LocalizationManager::GetTextWithNumber(
-        isRewarded ? "ui.video.countdown" : "ui.video.rest", static_cast<int>(std::ceil(remaining))));
+    countdownLabel->SetText(LocalizationManager::GetTextWithNumber(isRewarded ? "ui.video.countdown" : "ui.video.rest",
+                                                                   static_cast<int>(std::ceil(remaining))));
   else
-    countdownLabel->SetText(LocalizationManager::GetText(isRewarded ? "ui.video.ready" : "ui.video.over"));
+    countdownLabel->SetText(LocalizationManager::GetTextByKey(isRewarded ? "ui.video.ready" : "ui.video.over"));
 }
 
 void AdvertisingEditorCanvas::OnTap(Vec2 point) {

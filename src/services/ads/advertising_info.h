@@ -28,7 +28,7 @@ class IAdvertisingAbTestData {
 
 struct IInGameAdvertisingAbTestData : IAdvertisingAbTestData {
   int minLevelForBannerShowing = 0;
-  int IsBannerEnabled = 1;  // above 0: on
+  int IsBannerEnabled = 1;                                                           // above 0: on
   float afterResultInterstitialCooldown = 0, inGameRestartInterstitialCooldown = 0;  // seconds
   float afterRewardedVideoInterstitialCooldown = 0;
   std::optional<float> InterstitialsCooldownOverride;  // stands for all three
@@ -47,8 +47,7 @@ struct IInGameAdvertisingAbTestData : IAdvertisingAbTestData {
   float AfterRewardedVideoInterstitialCooldown() const {
     return InterstitialsCooldownOverride.value_or(afterRewardedVideoInterstitialCooldown);
   }
-  REFLECT(IInGameAdvertisingAbTestData,
-          (afterResultInterstitialCooldown, .remote = "AfterResultInterstitialCooldown"),
+  REFLECT(IInGameAdvertisingAbTestData, (afterResultInterstitialCooldown, .remote = "AfterResultInterstitialCooldown"),
           (inGameRestartInterstitialCooldown, .remote = "InGameRestartInterstitialCooldown"),
           (afterRewardedVideoInterstitialCooldown, .remote = "AfterRewardedVideoInterstitialCooldown"),
           (minLevelForBannerShowing, .remote = "BannerLevel"), (IsBannerEnabled, .remote = "BannerEnabled"))

@@ -9,9 +9,7 @@
 using enum AdModule;
 
 namespace {
-bool IsOnline() {
-  return NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
-}
+bool IsOnline() { return NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable; }
 bool IsKnown(AdModule module) {
   const bool isKnown = module == RewardedVideo || module == Interstitial || module == Banner;
   if (!isKnown) CustomDebug::LogError("{} is not implemented!", NameOf(module));
@@ -36,13 +34,13 @@ Task<> AdvertisingManager::InitializeService() {
     co_return;
   }
   subscriptions_.push_back(OnInitialized.Subscribe([](InitializationStatus status) {
-    if (status == InitializationStatus::Failed) return CustomDebug::LogError("Advertising Manager initialization failed!");
+    if (status == InitializationStatus::Failed)
+      return CustomDebug::LogError("Advertising Manager initialization failed!");
     if (status != InitializationStatus::Warning) CustomDebug::Log("Advertising Manager initialized!");
   }));
+  subscriptions_.push_back(Info().OnPersonalDataDeletingDetect.Subscribe([this] { TryHideAdByModule(Banner); }));
   subscriptions_.push_back(
-      Info().OnPersonalDataDeletingDetect.Subscribe([this] { TryHideAdByModule(Banner); }));
-  subscriptions_.push_back(Info().OnPlayerLevelUpdate.Subscribe(
-      [this] { TryShowAdByModule(Banner, AdPlacementType::DefaultPlacement); }));
+      Info().OnPlayerLevelUpdate.Subscribe([this] { TryShowAdByModule(Banner, AdPlacementType::DefaultPlacement); }));
   ReadAbTestData();
 
   std::vector<IAdvertisingService*> services;

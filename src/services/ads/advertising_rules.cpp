@@ -13,10 +13,11 @@ bool IsOver(double since, float cooldown) { return Clock::Main().RealNow() - sin
 }  // namespace
 
 void AdvertisingManager::FillPreDefinedAvailabilityParameters() {
-  AddRule(Banner, "Default", [this](const auto&) { return IsBannerAvailable(); }, kLast);
   AddRule(
-      RewardedVideo, "Default", [this](const auto&) { return IsFree(RewardedVideo) && videos_.IsRewardedVideoAvailable(); },
-      kLast);
+      Banner, "Default", [this](const auto&) { return IsBannerAvailable(); }, kLast);
+  AddRule(
+      RewardedVideo, "Default",
+      [this](const auto&) { return IsFree(RewardedVideo) && videos_.IsRewardedVideoAvailable(); }, kLast);
   for (const auto module : {RewardedVideo, Banner, Interstitial})
     AddRule(module, "PersonalDataNotDeleted", [this](const auto&) { return !Info().IsPersonalDataDeleted(); });
   AddRule(Banner, "MinLevelForBannerShowing",
@@ -28,11 +29,14 @@ void AdvertisingManager::FillPreDefinedAvailabilityParameters() {
 void AdvertisingManager::FillInterstitialRules() {
   constexpr int kFirst = std::numeric_limits<int>::min();
   const auto add = [this](const char* name, std::function<bool()> isAvailable, int priority = 0) {
-    AddRule(Interstitial, name, [isAvailable = std::move(isAvailable)](const auto&) { return isAvailable(); }, priority);
+    AddRule(
+        Interstitial, name, [isAvailable = std::move(isAvailable)](const auto&) { return isAvailable(); }, priority);
   };
-  AddRule(Interstitial, "Default", [this](const auto& placement) { return IsInterstitialAvailable(placement); }, kLast);
-  add("AfterResultInterstitialCooldown",
-      [this] { return IsOver(lastAfterResult_, InGameData().AfterResultInterstitialCooldown()) && IsRewardedCooldownOver(); });
+  AddRule(
+      Interstitial, "Default", [this](const auto& placement) { return IsInterstitialAvailable(placement); }, kLast);
+  add("AfterResultInterstitialCooldown", [this] {
+    return IsOver(lastAfterResult_, InGameData().AfterResultInterstitialCooldown()) && IsRewardedCooldownOver();
+  });
   add("InGameRestartInterstitialCooldown", [this] {
     return IsOver(lastInGameRestart_, InGameData().InGameRestartInterstitialCooldown()) && IsRewardedCooldownOver();
   });
@@ -41,12 +45,15 @@ void AdvertisingManager::FillInterstitialRules() {
   add("InGameRestartInterstitialAvailable", [this] { return InGameData().isNeedShowInGameRestartInterstitial(); });
   add("InterstitialBetweenLevelSegmentsAvailable", [this] { return InGameData().isNeedShowInterstitialAfterSegment; });
 
-  add("UpdateCrossPromoDailyData", [this] { return crossPromo_.UpdateInterstitialDailyData(), true; }, kFirst);
-  add("CrossPromoAbTestDataExist", [this] { return crossPromoData_ != nullptr; }, kFirst + 1);
+  add(
+      "UpdateCrossPromoDailyData", [this] { return crossPromo_.UpdateInterstitialDailyData(), true; }, kFirst);
+  add(
+      "CrossPromoAbTestDataExist", [this] { return crossPromoData_ != nullptr; }, kFirst + 1);
   add("CrossPromoPresentationOffset", [this] { return IsCrossPromoTurn(); });
   add("CrossPromoDailyLimit",
       [this] { return crossPromo_.CountInterstitialShownPerDay() < CrossPromoData().xPromoInterstitialMaxPerDay; });
-  add("DefaultCrossPromoAvailability", [this] { return IsFree(Interstitial) && crossPromo_.IsInterstitialAvailable(); },
+  add(
+      "DefaultCrossPromoAvailability", [this] { return IsFree(Interstitial) && crossPromo_.IsInterstitialAvailable(); },
       kLast);
 }
 

@@ -34,9 +34,12 @@ nlohmann::json HttpAdsSdk::About(AdModule module) const {
 void HttpAdsSdk::Tell(AdModule module, const std::string& event) {
   auto body = About(module);
   body["event"] = event;
-  Run(SendEvent(std::move(body)));
+  events_.push_back(std::move(body));
+  if (events_.size() == 1) Run(SendEvents());
 }
-Task<> HttpAdsSdk::SendEvent(nlohmann::json body) { co_await Post("event", std::move(body)); }
+Task<> HttpAdsSdk::SendEvents() {  // one after the other: their order tells a story
+  for (; !events_.empty(); events_.pop_front()) co_await Post("event", events_.front());
+}
 
 Task<bool> HttpAdsSdk::Initialize(Start start) {
   userId_ = start.userId;
@@ -70,7 +73,7 @@ Task<> HttpAdsSdk::LoadAd(AdModule module) {
   JsonSource source{.file = "the ad server's offer", .strict = false};
   auto offer = response.IsOk() ? FromJson<Offer>(response.body, source) : Offer();
   if (!response.IsOk() || !source.problems.empty() || offer.creative_id.empty()) {
-    const auto problem = !response.IsOk()           ? Problem(response)
+    const auto problem = !response.IsOk()          ? Problem(response)
                          : source.problems.empty() ? "no ad"
                                                    : source.problems.front();
     co_return Of(module).loadFailed.Raise({unit.id, "no ad was loaded", problem});
@@ -151,8 +154,8 @@ Task<> HttpAdsSdk::RefreshBanner() {
     Of(module).clicked.Raise(unit.ad);
   });
   const auto wanted = bannerParameters_.find("ad_refresh_seconds");
-  const double pause = std::max(
-      kShortest, wanted == bannerParameters_.end() ? 0 : RemoteNumber(wanted->second).value_or(kShortest));
+  const double pause =
+      std::max(kShortest, wanted == bannerParameters_.end() ? 0 : RemoteNumber(wanted->second).value_or(kShortest));
   while (true) {
     co_await Until([&, due = Clock::Main().UnscaledNow() + pause] {
       return unit.show != show || Clock::Main().UnscaledNow() >= due;

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <nlohmann/json.hpp>
 #include <vector>
 
@@ -51,7 +52,7 @@ class HttpAdsSdk : public IAdsSdk {
   Task<WebResponse> Post(std::string what, nlohmann::json body);
   nlohmann::json About(AdModule module) const;
   void Tell(AdModule module, const std::string& event);
-  Task<> SendEvent(nlohmann::json body);
+  Task<> SendEvents();
   Task<> LoadAd(AdModule module);
   Task<> PlayAd(AdModule module, std::string placement);
   Task<> RefreshBanner();
@@ -64,5 +65,6 @@ class HttpAdsSdk : public IAdsSdk {
   std::map<AdModule, Unit> units_;
   std::map<std::string, std::string> bannerParameters_;
   int bannerWidth_ = 728, bannerPosition_ = 7;
+  std::deque<nlohmann::json> events_;
   std::vector<Task<>> tasks_;
 };

@@ -29,7 +29,8 @@ class SdkModule : public Base {
       ++retryAttempt_;
       OnLoadFailed();
     });
-    On(Callbacks().revenuePaid, [this](const SdkAd& ad) { OnRevenuePaid(ad, static_cast<float>(ad.revenue.value_or(0))); });
+    On(Callbacks().revenuePaid,
+       [this](const SdkAd& ad) { OnRevenuePaid(ad, static_cast<float>(ad.revenue.value_or(0))); });
   }
 
  protected:
@@ -89,7 +90,8 @@ class FullScreenModule : public SdkModule<Base> {
   void OnLoadFailed() override {
     constexpr int kMostDoublings = 6;
     const int delay = 1 << std::min(kMostDoublings, this->retryAttempt_);
-    Scheduler::Instance().CallMethodWithDelay(this, [this] { Load(); }, static_cast<float>(delay));
+    Scheduler::Instance().CallMethodWithDelay(
+        this, [this] { Load(); }, static_cast<float>(delay));
   }
   // An ad that doesn't appear soon never will: the game, silent and deaf meanwhile, must go on.
   void Show(const std::string& placementName) {
