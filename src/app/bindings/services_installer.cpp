@@ -6,6 +6,7 @@
 #include "core/platform/local_notification_manager.h"
 #include "debug/cheats_service.h"
 #include "debug/debug_tool.h"
+#include "economy/ads/ad_data_overrides.h"
 #include "economy/ads/advertising_necessary_game_data.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/ads/in_game_ab_test_data.h"
@@ -68,6 +69,8 @@ void BindAdvertising(Services& services) {
       [](Services&) { return std::make_unique<EditorAdvertisingServiceImplementor>(); });
   services.Bind<AdvertisingNecessaryGameData>();
   services.Bind<InGameAbTestData>();
+  services.Bind<MediaSourcesConfig>();
+  services.Bind<AdDataOverrides>();
   services.Bind<CustomAdvertisingManager>([](Services& s) {
     return std::make_unique<CustomAdvertisingManager>(AdvertisingManagerSettings{
         .AdServices = {&s.Get<MaxAdvertisingServiceImplementor>(), &s.Get<EditorAdvertisingServiceImplementor>()},

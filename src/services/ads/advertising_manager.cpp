@@ -136,8 +136,9 @@ void AdvertisingManager::TryHideAdByModule(AdModule module, const AdCallback& ca
     isNeedShowBanner_ = false;
     return banners_.HideBanner(callback);
   }
-  CustomDebug::LogError("{} can't be hidden", NameOf(module));
   if (callback) callback(AdActionResultType::Error);
+  throw std::logic_error(module == RewardedVideo ? "HideRewardedVideo method for IRewardedVideo not implemented"
+                                                 : "HideInterstitial method for IInterstitial not implemented");
 }
 
 void AdvertisingManager::LockAd(AdModule module, const std::string& reason) {

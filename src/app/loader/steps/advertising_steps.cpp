@@ -1,5 +1,6 @@
 #include "app/loader/steps/advertising_steps.h"
 
+#include "economy/ads/ad_data_overrides.h"
 #include "economy/ads/advertising_necessary_game_data.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
@@ -13,6 +14,7 @@
 template struct Registered<ApplovinLoadingStep>;
 template struct Registered<CustomAdvertisingManagerLoadingStep>;
 template struct Registered<AdvertisingSettingsRefreshLoadingStep>;
+template struct Registered<AttributionAdsLoadingStep>;
 template struct Registered<GadsmeLoadingStep>;
 
 void ApplovinLoadingStep::Construct(Services& services) {
@@ -69,6 +71,17 @@ void AdvertisingSettingsRefreshLoadingStep::Construct(Services& services) {
 }
 Task<> AdvertisingSettingsRefreshLoadingStep::LoadStepInternal() {
   advertisingInfo_->InitListeners();
+  co_await NextFrame();
+}
+
+void AttributionAdsLoadingStep::Construct(Services& services) {
+  mediaSourcesConfig_ = &services.Get<MediaSourcesConfig>();
+  adDataOverrides_ = &services.Get<AdDataOverrides>();
+  remoteConfigService_ = &services.Get<RemoteConfigService>();
+}
+Task<> AttributionAdsLoadingStep::LoadStepInternal() {
+  remoteConfigService_->Bind(*mediaSourcesConfig_);
+  co_await adDataOverrides_->Initialize();
   co_await NextFrame();
 }
 
