@@ -2,12 +2,18 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/gui/screen_events.h"
 #include "core/platform/network_reachability_handler.h"
+#include "economy/ads/ad_data_overrides.h"
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/ui/canvas.h"
+#include "gameplay/game_manager.h"
+#include "gameplay/level/levels_manager.h"
 #include "services/ads/advertising_editor_canvas.h"
 #include "services/ads/max_settings.h"
+#include "services/analytics/apps_flyer_service.h"
 #include "services/analytics/user_identifier_service.h"
 #include "tests/support/game_run.h"
 #include "tests/support/http_server.h"
@@ -175,5 +181,93 @@ TEST_F(AdvertisingTest, InterstitialsKeepTheirPace) {
   EXPECT_FALSE(isAllowed());
   StepFor(12);
   EXPECT_TRUE(isAllowed());
+}
+
+TEST_F(AdvertisingTest, ABannerAccompaniesTheFlight) {
+  auto& ads = Ads();
+  const auto isIn = [](LevelState state) {
+    return [state] { return LevelsManager::Instance()->CurrentLevel()->CurrentLevelState() == state; };
+  };
+  GameManager::Instance()->StartGame(true);
+  ASSERT_TRUE(run_->StepUntil(isIn(LevelState::WaitingKick)));
+  EXPECT_FALSE(ads.IsBannerShowing());
+  ASSERT_TRUE(run_->StepUntil([] {
+    const auto* penguin = LevelsManager::Instance()->CurrentLevel()->CurrentFlyingCharacter();
+    const float y = penguin->CalculateYPositionInMomentOfFallingDown(0.1f);
+    return y < 340 && penguin->GetNode().WorldPosition().y > y;
+  }));
+  GameScreenEvents::OnMainButtonClicked.Raise();
+  ASSERT_TRUE(run_->StepUntil(isIn(LevelState::Flying), 3));
+  EXPECT_TRUE(ads.IsBannerShowing());
+  GameManager::Instance()->PauseGame(true, GameManager::Instance().Get());
+  EXPECT_FALSE(ads.IsBannerShowing());
+  GameManager::Instance()->PauseGame(false, GameManager::Instance().Get());
+  EXPECT_TRUE(ads.IsBannerShowing());
+  LevelsManager::Instance()->CurrentLevel()->RestartLevel();
+  EXPECT_FALSE(ads.IsBannerShowing());
+  StepFor(1);
+  EXPECT_EQ(server_.Told("event", "Banner", "event"), "displayed ");
+}
+
+// Without a server the game's own little show plays the videos.
+TEST(AdvertisingWithoutServerTest, AVideoIsADance) {
+  Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
+  NetworkReachabilityHandler::Instance().isReachable = [] { return true; };
+  GameRun run;
+  auto& ads = run.services.Get<CustomAdvertisingManager>();
+  std::string answers;
+  const auto watch = [&](double seconds) {
+    run.StepUntil([] { return false; }, 1);
+    ads.ShowVideo([&](bool isWatched) { answers += isWatched ? "reward " : "nothing "; }, "revive");
+    run.StepUntil([] { return false; }, seconds);
+    auto& view = AdvertisingEditorCanvas::Instance();
+    const auto* close = view.GetNode().Find("full-screen/close");
+    Input::Point({PointerPhase::Up, view.Get<Canvas>()->View() * close->WorldPosition()});
+    run.StepUntil([] { return false; }, 0.2);
+  };
+  watch(6);
+  watch(2);
+  watch(6);
+  EXPECT_EQ(answers, "reward nothing reward ");
+  EXPECT_FALSE(ads.IsAdModuleByPlacementAvailable(AdModule::Interstitial, "Default"));
+}
+
+TEST(AdPaceTest, FollowsTheSourceOfTheInstall) {
+  struct Case {
+    const char *stored, *answer, *configs;
+    std::optional<float> cooldown;
+    float delay;
+  };
+  const std::string list = R"([{"MediaSourceName": "web", "AndroidInterstitialConfig":
+      {"IsActive": true, "FirstInterstitialDelay": 90.7, "InterstitialCooldown": 40.9}, "IosInterstitialConfig": {}},
+      {"MediaSourceName": "off", "AndroidInterstitialConfig": {"IsActive": false, "InterstitialCooldown": 5}}])";
+  for (const auto& [stored, answer, configs, cooldown, delay] :
+       {Case{"", "web", list.c_str(), 40, 90}, Case{"", "Web", list.c_str(), {}, 0},
+        Case{"", "off", list.c_str(), {}, 0},
+        Case{R"({"hasData": true, "mediaSource": "web"})", "", list.c_str(), 40, 90},
+        Case{"", "web", "[{\"MediaSourceName\": 7", {}, 0},
+        Case{"",
+             "web",
+             R"([{"MediaSourceName": "web", "AndroidInterstitialConfig":
+            {"IsActive": true, "InterstitialCooldown": 1e300}}])",
+             {},
+             0}}) {
+    CustomPrefs::SetString(AdDataOverrides::AttributionDataKey, stored);
+    AppsFlyerConfig config;
+    AppsFlyerService service(config);
+    AppsFlyerAttribution attribution(service);
+    InGameAbTestData settings;
+    const MediaSourcesConfig sources{configs};
+    AdDataOverrides overrides(attribution, settings, sources);
+    const auto task = overrides.Initialize();
+    EXPECT_FALSE(task.Done());
+    service.ConversionDataReceived.Raise(fmt::format(R"({{"media_source": "{}"}})", answer));
+    Clock::Main().Advance();
+    Tasks::Main().Run();
+    EXPECT_TRUE(task.Done());
+    EXPECT_EQ(settings.AfterResultInterstitialCooldown(), cooldown.value_or(0)) << answer << configs;
+    EXPECT_EQ(settings.FirstInterstitialDelay, delay);
+    EXPECT_EQ(settings.IsMediaSourceConfigApplied, cooldown.has_value());
+  }
 }
 }  // namespace

@@ -2,6 +2,7 @@
 #include "core/prefs/custom_prefs.h"
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
+#include "engine/time/clock.h"
 #include "services/ads/advertising_manager.h"
 #include "services/ads/banner_layout.h"
 
@@ -233,17 +234,18 @@ TEST_F(AdvertisingRulesTest, AdsForOtherGamesHaveTheirTurnAndDailyShare) {
 
   std::int64_t seconds = 1'700'000'000;
   Clock::Main().utcNow = [&] { return Clock::Calendar(std::chrono::seconds(seconds)); };
+  Service other;
   CrossPromoController controller;
-  controller.Initialize({&service_});
-  service_.Initialize();
+  controller.Initialize({&other});
+  other.Initialize();
   for (const int later : {0, 100, 86300, 1}) {  // the day lasts from its first ad
     seconds += later;
     controller.UpdateInterstitialDailyData();
     answers_ += std::to_string(controller.CountInterstitialShownPerDay());
     if (later > 100) continue;
     controller.ShowInterstitial("Default", {});
-    service_.promo.Begin(AdActionResultType::Success);
-    service_.promo.End(AdActionResultType::Skip);
+    other.promo.Begin(AdActionResultType::Success);
+    other.promo.End(AdActionResultType::Skip);
   }
   EXPECT_EQ(answers_, "0120");
 }
