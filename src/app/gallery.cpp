@@ -88,6 +88,7 @@ void PrepareRecord() {
   for (const char* key : {"is_hit_tutorial_finished", "is_duvivu_bison_ability_tutorial_finished",
                           "is_amazing_hit_tutorial_finished", "is_upgrade_tutorial_finished"})
     CustomPrefs::SetBool(key, true);
+  CustomPrefs::SetBool(GamePrefs::IS_HISTORY_AVAILABLE, false);
   CustomPrefs::SetInt(GamePrefs::MATCHES_COUNT, 30);
   CustomPrefs::SetInt(GamePrefs::MATCHES_FINISHED, 30);
   CustomPrefs::SetFloat(GamePrefs::MAX_DISTANCE, 2310);

@@ -25,6 +25,7 @@ class EventAggregator {
     return subscriber;
   }
   bool Unsubscribe(const Token& token);
+  std::size_t SubscribersCount() const;
 
   template <class T>
   void Publish(const T& event) {

@@ -1,5 +1,6 @@
 #include <mutex>
 
+#include "backend/profile/client_config_provider.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/screen_events.h"
 #include "core/platform/network_reachability_handler.h"
@@ -11,10 +12,12 @@
 #include "gameplay/level/levels_manager.h"
 #include "services/analytics/apps_flyer_attribution.h"
 #include "services/analytics/event_uplink.h"
+#include "services/analytics/remote_config_settings.h"
 #include "services/consent/gdpr_window_controller.h"
 #include "services/consent/user_consent_manager.h"
 #include "services/consent/user_consent_settings.h"
 #include "tests/support/game_run.h"
+#include "tests/support/grpc_peer.h"
 #include "tests/support/http_server.h"
 
 namespace {
@@ -42,6 +45,7 @@ class Peer {
   void Answer(const HttpServer::Connection& connection) {
     for (const auto& [path, answer] :
          {std::pair{"/attribution", R"({"af_status": "Non-organic", "media_source": "web"})"},
+          std::pair{"/values", R"({"AfterResultInterstitialLevel": "", "BannerLevel": "5"})"},
           std::pair{"/country", R"({"country_code": "DE"})"},
           std::pair{"/rules", R"({"schemaVersion": 1, "termsPrivacyVersion": 1, "gdpr": {"mode": "all"},
               "gdprNoWindowAfterRevoke": {"mode": "all"}, "cmp": {"mode": "none"}, "att": {"mode": "none"}})"}})
@@ -69,6 +73,9 @@ class AnalyticsTest : public testing::Test {
     auto& consent = *Asset<UserConsentSettings>("settings/UserConsentSettings.json");
     consent.configUrl = peer_.Url() + "/rules";
     consent.countryUrl = peer_.Url() + "/country";
+    BuildInfo::IsDebugBuild = false;  // the others don't alert
+    ClientConfigProvider::Instance().release = {.url = backend_.url, .useSslConnection = false};
+    Asset<RemoteConfigSettings>("settings/RemoteConfigSettings.json")->sourceAddress = peer_.Url() + "/values";
     DataServicesSettings::Instance().eventsAddress = peer_.Url() + "/events";
     DataServicesSettings::Instance().attributionAddress = peer_.Url() + "/attribution";
   }
@@ -93,7 +100,13 @@ class AnalyticsTest : public testing::Test {
       return isIn(LevelState::Finish)();
     }));
   }
+  bool HasAlert(const std::string& text) const {
+    return std::ranges::any_of(backend_.Calls(), [&](const GrpcPeer::Call& call) {
+      return call.path == "/meta.hc.AppAlertService/ConsumeAppAlert" && call.request.find(text) != text.npos;
+    });
+  }
   Peer peer_;
+  GrpcPeer backend_{[](const auto&) { return GrpcPeer::Answer{}; }};
 };
 
 TEST_F(AnalyticsTest, AThrowIsToldOnceThePlayerHasAgreed) {
@@ -102,6 +115,8 @@ TEST_F(AnalyticsTest, AThrowIsToldOnceThePlayerHasAgreed) {
   ASSERT_TRUE(run.StepUntil([&] { return (question = run.world.Root().GetInChildren<GDPRWindowController>()); }));
   run.StepUntil([] { return false; }, 10);
   EXPECT_EQ(peer_.Names("analytics") + peer_.Names("app services") + peer_.Names("attribution"), "");
+
+  EXPECT_TRUE(run.StepUntil([&] { return HasAlert("[RemoteConfigs]: Missing Required Value"); }, 20));
 
   question->GetNode().Find("window/accept")->Get<Button>()->clicked.Raise();
   run.GoToMenu();
@@ -121,6 +136,8 @@ TEST_F(AnalyticsTest, AThrowIsToldOnceThePlayerHasAgreed) {
   EXPECT_EQ(finish["bat_id"], "bit_Bit");
   EXPECT_EQ(finish["level_count"], 1);
   EXPECT_EQ(finish["ab_group"], "None:Base");
+  EXPECT_NE(finish["league"], "not_loaded");
+  EXPECT_NE(told.find("RemoteAlert"), told.npos) << told;
   EXPECT_TRUE(run.StepUntil([&] { return run.services.Get<AppsFlyerAttribution>().HasReceivedAttribution(); }, 20));
   EXPECT_EQ(run.services.Get<AppsFlyerAttribution>().AdNetworkSource(), "web");
 

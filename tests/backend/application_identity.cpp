@@ -22,14 +22,14 @@ Task<std::string> StaySilent() {
 
 class ApplicationIdentityTest : public testing::Test {
  protected:
-  OperationResult Request(const ApplicationIdentity::Options& options = {}) {
+  OperationResult<std::string> Request(const ApplicationIdentity::Options& options = {}) {
     Clock::Main().realNow = [] { return Clock::Main().UnscaledNow(); };
     const LogListener listener([this](LogLevel, std::string_view line) { log_ += std::string(line) + "\n"; });
     auto task = ApplicationIdentity::RequestAsync(options);
     const double start = Clock::Main().UnscaledNow();
     while (!task.Done() && Clock::Main().UnscaledNow() < start + 10) world_.Step();
     seconds_ = Clock::Main().UnscaledNow() - start;
-    return task.Done() ? task.Result() : OperationResult{};
+    return task.Done() ? task.Result() : OperationResult<std::string>{"", false, ""};
   }
   static std::string OwnId() {
     std::string own;
@@ -45,7 +45,7 @@ class ApplicationIdentityTest : public testing::Test {
 TEST_F(ApplicationIdentityTest, TellsEveryoneThePlatformsId) {
   ApplicationIdentity::platform = [] { return Answer("a-1"); };
   std::string told;
-  const auto heard = ApplicationIdentity::Completed.Subscribe([&](const OperationResult& r) { told += r.Result; });
+  const auto heard = ApplicationIdentity::Completed.Subscribe([&](const OperationResult<std::string>& r) { told += r.Result; });
   const auto result = Request();
   EXPECT_TRUE(result.IsSuccess);
   EXPECT_EQ(result.Result, "a-1");

@@ -1,8 +1,15 @@
+#include "core/logging/build_info.h"
+#include "core/platform/advertising_identifier_service.h"
 #include "core/platform/device_info.h"
 #include "core/platform/intent_service.h"
 #include "core/platform/local_notification_manager.h"
+#include "core/platform/memory_warning_manager.h"
+#include "core/platform/network_reachability_handler.h"
 #include "core/platform/promo_fetch_manager.h"
+#include "core/platform/system_time.h"
+#include "core/platform/thread_dispatcher.h"
 #include "core/prefs/custom_prefs.h"
+#include "core/util/hash_utilities.h"
 #include "engine/platform/app_events.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
@@ -17,6 +24,64 @@ TEST(DeviceInfo, IsTheSameAfterAReset) {
   CustomPrefs::DeleteAll();
   DeviceInfo::RequestDeviceId([&](const std::string& id) { second = id; });
   EXPECT_EQ(first, second);
+}
+
+TEST(DeviceInfo, AsksLater) {
+  std::string id;
+  DeviceInfo::RequestDeviceId([&](const std::string& given) { id = given; });
+  EXPECT_EQ(DeviceInfo::RequestDeviceIdAsync().Result(), id);
+  EXPECT_FALSE(DeviceInfo::OperationSystemVersion().empty());
+  AdvertisingIdentifierService advertising;
+  EXPECT_EQ(advertising.GetAdvertisingIdentifierAsync(true).Result(),
+            AdvertisingIdentifierService::DefaultAdvertisingId);
+}
+
+TEST(HashUtilities, MatchKnownDigests) {
+  EXPECT_EQ(HashUtilities::Md5Hash("", ""), "d41d8cd98f00b204e9800998ecf8427e");
+  EXPECT_EQ(HashUtilities::Sha1Hash("ab", "c"), "a9993e364706816aba3e25717850c26c9cd0d89d");
+  EXPECT_EQ(HashUtilities::SHA256HMAC("The quick brown fox jumps over the lazy dog", "key"),
+            "97yD9DBThCSxMpjmqm+xQ+9NWaFJRhdZl0edvC0aPNg=");
+}
+
+TEST(NetworkReachabilityHandler, TellsOfChanges) {
+  Services services;
+  World world(services);
+  auto& handler = NetworkReachabilityHandler::Instance();
+  bool isOnline = true;
+  handler.isReachable = [&] { return isOnline; };
+  handler.NetworkStatus();
+  std::vector<NetworkReachability> told;
+  const auto listening =
+      handler.NetworkReachabilityStatusChanged.Subscribe([&](NetworkReachability now) { told.push_back(now); });
+  isOnline = false;
+  EXPECT_EQ(handler.NetworkStatus(), NetworkReachability::NotReachable);
+  EXPECT_EQ(told.size(), 1u);
+  for (int i = 0; i < 70; ++i) world.Step();
+  EXPECT_EQ(told.size(), 1u);
+  isOnline = true;
+  for (int i = 0; i < 70; ++i) world.Step();
+  EXPECT_EQ(told, (std::vector{NetworkReachability::NotReachable, NetworkReachability::ReachableViaLocalAreaNetwork}));
+  handler.StopChecking();
+  isOnline = false;
+  for (int i = 0; i < 70; ++i) world.Step();
+  EXPECT_EQ(told.size(), 2u);
+  handler.isReachable = Network::IsReachable;
+}
+
+TEST(Platform, SmallQuestions) {
+  int warnings = 0;
+  const Method<> count([&] { ++warnings; });
+  KxMemoryWarningManager::RegisterMemoryWarning(count);
+  KxMemoryWarningManager::UnregisterMemoryWarning([] {});
+  KxMemoryWarningManager::MemoryWarningCallback();
+  KxMemoryWarningManager::UnregisterMemoryWarning(count);
+  KxMemoryWarningManager::MemoryWarningCallback();
+  EXPECT_EQ(warnings, 1);
+
+  EXPECT_TRUE(ThreadDispatcher::IsMainThread());
+  std::jthread([] { EXPECT_FALSE(ThreadDispatcher::IsMainThread()); });
+  EXPECT_GE(SystemTime::TimeSinceLaunch(), 0);
+  EXPECT_EQ(BuildInfo::GetInfoByKey(BuildInfo::BuildNumberKey), "");
 }
 
 TEST(IntentService, TellsOfFocusAndPause) {
@@ -104,6 +169,8 @@ TEST(PromoFetchManager, OffersEachPageBeforeAnyComesAgain) {
   EXPECT_EQ(offer(Skipped), "b");
   EXPECT_EQ(offer(Opened), "b");
   EXPECT_EQ(offer(Opened), "a");
+  EXPECT_EQ(KxPromoFetchManager::GetPlacementType("element_open"), ElementOpen);
+  EXPECT_EQ(KxPromoFetchManager::GetPlacementType("elsewhere"), PeriodicalShow);
   EXPECT_TRUE(CustomPrefs::GetBool("https://example.com/other")) << "the other placement keeps its visits";
   PromoFetchUnits::Instance().promoUnits.clear();
   EXPECT_EQ(offer(Opened), "");

@@ -54,6 +54,42 @@ TEST_F(SchedulerTest, DropsWhatWasTakenBackAndWhatLostItsTarget) {
   EXPECT_EQ(StepsUntil(calls_, 10), 10);
 }
 
+TEST_F(SchedulerTest, RepeatsAndCatchesUpOneCallATick) {
+  scheduler_.ScheduleMethod(&target_, count_, 0.1f);
+  EXPECT_EQ(StepsUntil(calls_), 6);
+  EXPECT_EQ(StepsUntil(calls_), 6);
+  scheduler_.UnscheduleAllMethodForTarget(&target_);
+  EXPECT_EQ(StepsUntil(calls_, 10), 10);
+
+  scheduler_.ScheduleMethod(&target_, count_);
+  EXPECT_EQ(StepsUntil(calls_), 1);
+  EXPECT_EQ(StepsUntil(calls_), 1);
+}
+
+TEST_F(SchedulerTest, FindsAMethodAgain) {
+  struct Bell {
+    int rings = 0;
+    void Ring() { ++rings; }
+  } bell;
+  const Method<> ring(&bell, &Bell::Ring);
+  scheduler_.ScheduleMethod(&target_, ring, 5);
+  scheduler_.ScheduleMethod(&target_, ring, 0.5f);  // the same one, sooner
+  scheduler_.ScheduleMethod(&target_, count_, 0.5f);
+  EXPECT_EQ(StepsUntil(bell.rings), 30);
+  EXPECT_EQ(calls_, 1);
+
+  for (int i = 0; i < 15; ++i) world_.Step();
+  scheduler_.PauseMethod(&target_, ring);
+  for (int i = 0; i < 60; ++i) world_.Step();
+  EXPECT_EQ(bell.rings, 1);
+  scheduler_.UnpauseAllMethodForTarget(&target_);
+  EXPECT_EQ(StepsUntil(bell.rings), 15) << "what had passed counts";
+
+  scheduler_.UnscheduleMethod(&target_, ring);
+  scheduler_.ScheduleMethod(&target_, ring, 0.5f);  // in the same step
+  EXPECT_EQ(StepsUntil(bell.rings), 30);
+}
+
 TEST_F(SchedulerTest, AFailingCallStopsThisTickOnly) {
   scheduler_.CallMethodWithDelay(
       &target_, [] { throw std::runtime_error("oops"); }, 0);

@@ -98,6 +98,66 @@ TEST_F(SoundManagerTest, ItsChoicesDontChangeTheGame) {
   EXPECT_EQ(Random::Unit(), next);
 }
 
+TEST_F(SoundManagerTest, TellsTheEndOfASound) {
+  sounds_.Initialize();
+  int ends = 0;
+  const auto count = [&](AudioSourceWrapper&) { ++ends; };
+  sounds_.PlayAudioWithKey("button_press_3", count);
+  sounds_.PlayAudioWithKey("snowball_rolling", count);
+  Steps(180);
+  EXPECT_EQ(ends, 1) << "the snowball rolls on";
+  sounds_.StopAll();
+  EXPECT_EQ(ends, 1);
+  Steps(2);
+  EXPECT_EQ(ends, 2);
+  EXPECT_EQ(sounds_.PlayAudioWithKey("nobody knows this one"), nullptr);
+}
+
+TEST_F(SoundManagerTest, GoesOnWhenTheLastReasonIsGone) {
+  sounds_.Initialize();
+  auto& player = *sounds_.PlayAudioWithKey("snowball_rolling", Vec2{300, 0});
+  EXPECT_EQ(player.ToString(),
+            "[AudioSourceWrapper] clip = sound/effects/snowball_roll.ogg; isPlaying = True; loop = True");
+  sounds_.MuteAll("ad");
+  player.Mute("ad");
+  player.Mute("talk");
+  sounds_.UnmuteAll();
+  player.Unmute("ad");
+  EXPECT_TRUE(player.IsMuted());
+  player.Unmute("talk");
+  EXPECT_FALSE(player.IsMuted());
+
+  player.Pause("menu");
+  sounds_.PauseAll();
+  Steps(10);
+  const float time = player.Time();
+  sounds_.UnpauseAll();
+  Steps(10);
+  EXPECT_EQ(player.Time(), time);
+  EXPECT_TRUE(sounds_.IsPlaying("snowball_rolling")) << "it only rests";
+  player.Unpause("menu");
+  Steps(10);
+  EXPECT_GT(player.Time(), time);
+}
+
+TEST_F(SoundManagerTest, SoundsMayBeAddedAndLimited) {
+  sounds_.Initialize();
+  std::string told;
+  const auto music = sounds_.OnMusicChanged.Subscribe([&](bool on) { told += on ? "music " : "silence "; });
+  sounds_.SetStateMusic(false);
+  sounds_.SetStateMusic(true);
+  EXPECT_EQ(told, "silence music ");
+
+  const SoundConfig roll{.files = {Asset<Sound>("sound/effects/snowball_roll.ogg")}, .loop = true};
+  sounds_.AddSound("bear_hit", roll, false, 2);
+  sounds_.AddSound("roll", roll, false, 2);
+  const auto* first = sounds_.PlayAudioWithKey("roll");
+  const auto* second = sounds_.PlayAudioWithKey("roll");
+  const auto* third = sounds_.PlayAudioWithKey("roll");
+  EXPECT_TRUE(first->IsPlaying() && !second->IsPlaying() && third->IsPlaying());
+  EXPECT_FALSE(sounds_.PlayAudioWithKey("bear_hit")->Loop()) << "it was there and stays as it is";
+}
+
 TEST_F(SoundManagerTest, EveryFileOfTheTableCanBePlayed) {
   const auto& table = *Asset<SoundTable>("sound/sounds.json");
   for (const auto& [key, config] : table.sounds)

@@ -2,6 +2,7 @@
 
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/ads/in_game_ab_test_data.h"
+#include "economy/bats/upgradable_bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "services/analytics/remote_config_service.h"
@@ -140,5 +141,68 @@ TEST_F(BatsTest, ABatIsBoughtAndChosenInTheList) {
   EXPECT_EQ(bats_.CurrentBitType(), BitType::Pan);
   EXPECT_EQ(textOf(0, "button/row/text"), "Choose");
   EXPECT_EQ(textOf(1, "button/row/text"), "Selected");
+}
+
+// ---- the track ----
+class BatTrackTest : public BatsTest {
+ protected:
+  UpgradableBitService& Track() {
+    track_.reset();
+    track_ = std::make_unique<UpgradableBitService>(provider_, remote_, ads_, adSettings_);
+    Detach(track_->Initialize());
+    return *track_;
+  }
+  static float Coins() { return StatisticsManager::Instance()->Coins(); }
+  std::unique_ptr<UpgradableBitService> track_;
+};
+
+TEST_F(BatTrackTest, AnUpgradeCostsItsOwnPriceAndStays) {
+  remote_.UpdateValues({{"UpgradeBitPriceConfigs",
+                         R"([{"type": 1, "price": 0}, {"type": 4, "unlockType": 2, "price": 500},
+                             {"type": 9, "unlockType": 2, "price": 100}, {"type": 4, "unlockType": 8, "price": 3}])"}});
+  auto& track = Track();
+  EXPECT_TRUE(track.IsTutorialFinished());
+  StatisticsManager::Instance()->AddCoins(499, "", "test");
+  EXPECT_FALSE(track.TryUpgradeBit());
+  EXPECT_FALSE(track.IsNeedShowBitNotification());
+  StatisticsManager::Instance()->AddCoins(101, "", "test");
+  EXPECT_TRUE(track.IsNeedShowBitNotification());
+  for (const auto type : {BitType::Pan, BitType::Leg}) {
+    EXPECT_TRUE(track.TryUpgradeBit());
+    EXPECT_EQ(track.CurrentBitType(), type);
+  }
+  EXPECT_EQ(Coins(), 0);
+  EXPECT_EQ(track.GetNextBitPrice().UnlockType, BitUnlockType::Gems);  // the same bat again, at its second price
+  EXPECT_EQ(track.GetNextBitPrice().Price, 3);
+  auto& later = Track();
+  EXPECT_EQ(later.CurrentBitLevel(), 2);
+  Earn(3);
+  EXPECT_TRUE(later.TryUpgradeBit());
+  EXPECT_FALSE(later.IsAvailableUpgrade());
+}
+
+TEST_F(BatTrackTest, PlacesThePlayerWhereHisRecordSays) {
+  const auto levelFor = [&](const char* bats, std::optional<int> level, const char* prices) {
+    for (const char* key : {"received_bit_types", "current_bit_level_progress", "upgradable_bit_tutorial_finished"})
+      CustomPrefs::DeleteKey(key);
+    if (bats) CustomPrefs::SetString("received_bit_types", bats);
+    if (level) CustomPrefs::SetInt("current_bit_level_progress", *level);
+    remote_.UpdateValues({{"UpgradeBitPriceConfigs", prices}});
+    return Track().CurrentBitLevel();
+  };
+  constexpr auto kTrack =
+      R"([{"type": 1, "price": 0}, {"type": 4, "price": 1}, {"type": 12, "price": 1}, {"type": 2, "price": 1}])";
+  EXPECT_EQ(levelFor(nullptr, {}, kTrack), 0);
+  EXPECT_EQ(levelFor("[1,4,12]", {}, kTrack), 2);
+  EXPECT_TRUE(track_->IsNeedShowBitNotification());  // who collected bats is told of the track
+  EXPECT_EQ(levelFor("[1,", {}, kTrack), 0);
+  EXPECT_EQ(levelFor(nullptr, -7, kTrack), 0);
+  EXPECT_EQ(levelFor(nullptr, 40, kTrack), 40);
+  EXPECT_EQ(track_->CurrentBitType(), BitType::ThorHammer);
+  EXPECT_FALSE(track_->IsAvailableUpgrade());
+  for (const char* bad : {"", "[", "{}"}) {
+    EXPECT_EQ(levelFor(nullptr, {}, bad), 0);
+    EXPECT_TRUE(track_->IsAvailableUpgrade()) << "the catalogue's order";
+  }
 }
 }  // namespace

@@ -4,7 +4,7 @@
 #include "core/prefs/custom_prefs.h"
 #include "engine/log.h"
 #include "services/alerts/remote_alert_service.h"
-#include "services/analytics/analytics_sender_service.h"
+#include "services/analytics/analytics_aggregator.h"
 #include "services/analytics/remote_config_service.h"
 #include "tests/support/backend_test.h"
 #include "tests/support/http_server.h"
@@ -65,18 +65,11 @@ TEST(RemoteAlertsQueue, DamagedRecordsCostNoOtherAlert) {
   EXPECT_EQ(Texts(RemoteAlertsPersistentQueue("damaged").LoadValues()), "another ");
 }
 
-struct Analytics : IAnalyticsSenderService {
+struct Analytics : IAnalyticsSender {
   std::string sent;
-  bool HasUserConsent() const override { return true; }
-  bool IsUserConsentResolved() const override { return true; }
-  void SendEvent(const std::string& name, AnalyticsParameters parameters, bool, bool) override {
+  void SendEvent(const std::string& name, const AnalyticsParameters& parameters, bool) override {
     sent += name + " " + parameters.at("message").get<std::string>() + " ";
   }
-  void AddImplementor(AnalyticsServiceType, IAnalyticsImplementor&) override {}
-  void SetUserProperty(const std::string&, const std::string&) override {}
-  void Register(IAnalyticsEventSender&) override {}
-  void SendBuffer() override {}
-  void ResolveUserConsent(bool) override {}
 };
 
 class RemoteAlertServiceTest : public BackendTest {
@@ -84,6 +77,8 @@ class RemoteAlertServiceTest : public BackendTest {
   RemoteAlertServiceTest() {
     BuildInfo::IsDebugBuild = false;
     NetworkReachabilityHandler::Instance().isReachable = [] { return true; };
+    aggregator_.AddService(AnalyticsServiceType::AppMetrica, analytics_);
+    aggregator_.SetHasUserConsent(true);
   }
   static int Waiting() { return RemoteAlertsPersistentQueue(kRoot).Count(); }
   std::string Received(const GrpcPeer& peer) {
@@ -97,12 +92,13 @@ class RemoteAlertServiceTest : public BackendTest {
     return all;
   }
   Analytics analytics_;
+  AnalyticsAggregator aggregator_;
 };
 
 TEST_F(RemoteAlertServiceTest, MistakesInRemoteValuesAreToldAtTheNextStartToo) {
   {
     GrpcServicesProvider nowhere(ClientConfig{});
-    RemoteAlertService service(nowhere, analytics_);
+    RemoteAlertService service(nowhere, aggregator_);
     RemoteConfigService remoteValues;
     remoteValues.SendAlert("Wrong", "details");
     for (int i = 0; i < 200; ++i) service.Alert({.message = "more"});
@@ -112,7 +108,7 @@ TEST_F(RemoteAlertServiceTest, MistakesInRemoteValuesAreToldAtTheNextStartToo) {
   EXPECT_EQ(RemoteAlertService::Instance(), nullptr);
   GrpcPeer peer([](auto&) { return GrpcPeer::Answer{}; });
   GrpcServicesProvider backend(ClientConfig{.url = peer.url});
-  RemoteAlertService service(backend, analytics_);
+  RemoteAlertService service(backend, aggregator_);
   EXPECT_TRUE(StepUntil([&] { return Waiting() == 0; }));
   EXPECT_EQ(peer.Calls().size(), 100u);
   EXPECT_TRUE(Received(peer).starts_with(
@@ -138,7 +134,7 @@ TEST_F(RemoteAlertServiceTest, AWebRequestStepsInWhereTheChannelFails) {
   });
   RemoteAlertSettings::Instance().releaseHost = web.url;
   GrpcServicesProvider backend(ClientConfig{.url = peer.url});
-  RemoteAlertService service(backend, analytics_);
+  RemoteAlertService service(backend, aggregator_);
   service.Alert({.message = "a", .additionalInfo = "b"});
   EXPECT_TRUE(StepUntil([&] { return Waiting() == 0; }));
   EXPECT_EQ(calls, 3u);
@@ -157,7 +153,7 @@ TEST_F(RemoteAlertServiceTest, AWebRequestStepsInWhereTheChannelFails) {
 
 TEST_F(RemoteAlertServiceTest, OnlyTheWantedBuildsAlert) {
   GrpcServicesProvider nowhere(ClientConfig{});
-  RemoteAlertService service(nowhere, analytics_, {.alertsPolicy = DebugAlertsPolicy::DebugBuild});
+  RemoteAlertService service(nowhere, aggregator_, {.alertsPolicy = DebugAlertsPolicy::DebugBuild});
   std::string log;
   const LogListener listener([&](LogLevel, std::string_view line) { log += line; });
   service.Alert(RemoteAlertMessage::FromException(std::runtime_error("broken")));

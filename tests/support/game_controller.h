@@ -1,14 +1,12 @@
 #pragma once
 #include <SDL.h>
 
-#include "engine/platform/rumble.h"
-
 // A game controller is plugged in while this lives, and notes how strongly it shakes.
 class GameController {
  public:
   GameController() {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-    Rumble::Enable();
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     SDL_VirtualJoystickDesc made{};
     made.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
     made.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;

@@ -16,6 +16,7 @@ inline void FinishLessons() {
         "is_swimming_killer_whale_tutorial_finished", "is_ice_hill_tutorial_finished",
         "is_ice_archer_tutorial_finished", "is_walrus_and_seal_tutorial_finished"})
     CustomPrefs::SetBool(lesson, true);
+  CustomPrefs::SetBool("is_history_available", false);
 }
 
 // One obstacle on an empty road, and the penguin, ready for its kick, on the way to it.

@@ -24,6 +24,7 @@ class MenuTest : public testing::Test {
     ServicesInstaller::InstallBindings(services_);
     CustomPrefs::SetBool("is_upgrade_tutorial_finished", true);
     CustomPrefs::SetBool("is_hit_tutorial_finished", true);
+    CustomPrefs::SetBool("is_history_available", false);
     CustomPrefs::SetInt("matches_count", 5);
     CustomPrefs::SetInt("matches_finished", 5);
   }

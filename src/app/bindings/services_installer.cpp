@@ -16,6 +16,7 @@
 #include "engine/scene/services.h"
 #include "gameplay/level/revive_service.h"
 #include "meta/auth/authentication_service.h"
+#include "meta/leaderboard/leaderboard_api_client.h"
 #include "meta/rewards/zbd_service.h"
 #include "services/ads/editor_advertising_service.h"
 #include "services/ads/gadsme_service.h"
@@ -36,7 +37,9 @@ constexpr auto kAnalyticsId = "5d8f1c62-3a7b-4e09-9c54-b2e6a71d0f38";  // names 
 void BindIdentity(Services& services) {
   services.Bind<AdvertisingIdentifierService>();
   services.Bind<UserIdentifierService, IUserIdentifierService>();
-  services.Bind<AuthenticationService, IAuthenticationService>();
+  services.Bind<LocalGamesPlatform, IGamesPlatform>();
+  services.Bind<AuthenticationService, IAuthenticationService, IForcedAuthenticationService>();
+  services.Bind<SocialService, ISocialService>();
   services.Bind<LocalNotificationManager>();
 }
 void BindAnalytics(Services& services) {
@@ -58,7 +61,7 @@ void BindAnalytics(Services& services) {
   services.Bind<GlobalParametersCollector, IGlobalParametersCollector>();
   services.Bind<AnalyticsSenderService, IAnalyticsSenderService>();
   services.Bind<RemoteAlertService>([](Services& s) {
-    return std::make_unique<RemoteAlertService>(s.Get<GrpcServicesProvider>(), s.Get<IAnalyticsSenderService>());
+    return std::make_unique<RemoteAlertService>(s.Get<GrpcServicesProvider>(), s.Get<AnalyticsAggregator>());
   });
   services.Bind<ABGroupEventSender>();
   services.Bind<TechnicalAnalyticsSender, ITechnicalAnalytics>();
@@ -85,6 +88,7 @@ void BindGame(Services& services) {
   services.Bind<BitProvider, IBitProvider>();
   services.Bind<PurchasableBitService, IPurchasableBitService>();
   services.Bind<UpgradableBitService, IUpgradableBitService>();
+  services.Bind<LeaderboardApiClient>();
   services.Bind<ZbdService, IZbdService>();
   services.Bind<ZbdSettings>();
   services.Bind<ExchangeLotsData>();

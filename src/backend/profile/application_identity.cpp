@@ -7,21 +7,21 @@
 namespace {
 void WriteLine(const std::string& message) { LogInfo("[ApplicationIdentity]: {}", message); }
 
-Task<OperationResult> AskOnce(ApplicationIdentity::Options options) {
+Task<OperationResult<std::string>> AskOnce(ApplicationIdentity::Options options) {
   const double due = Clock::Main().RealNow() + SecondsOf(options.Timeout);
   const auto isLate = [&] { return options.Timeout >= TimeSpan(0) && Clock::Main().RealNow() >= due; };
   try {
     auto answer = ApplicationIdentity::platform();
     co_await Until([&] { return answer.Done() || options.Token.stop_requested() || isLate(); });
-    if (!answer.Done() && options.Token.stop_requested()) co_return {.Message = "Operation cancelled"};
-    if (!answer.Done()) co_return {.Message = fmt::format("Timeout ({})", TextOf(options.Timeout))};
+    if (!answer.Done() && options.Token.stop_requested()) co_return {"", false, "Operation cancelled"};
+    if (!answer.Done()) co_return {"", false, fmt::format("Timeout ({})", TextOf(options.Timeout))};
     const std::string id = answer.Result();
-    if (!ApplicationIdentity::IsValid(id)) co_return {.Message = fmt::format("Invalid identity [{}] received", id)};
-    co_return {.IsSuccess = true, .Result = id};
+    if (!ApplicationIdentity::IsValid(id)) co_return {"", false, fmt::format("Invalid identity [{}] received", id)};
+    co_return {id};
   } catch (const std::exception& e) {
     const std::string_view text = e.what();
     const bool isBlank = text.find_first_not_of(" \t\r\n") == std::string_view::npos;
-    co_return {.Message = std::string(isBlank ? "Unknown error" : text)};
+    co_return {"", false, std::string(isBlank ? "Unknown error" : text)};
   }
 }
 }  // namespace
@@ -42,7 +42,7 @@ bool ApplicationIdentity::IsValid(std::string id) {
 
 void ApplicationIdentity::PrintVersion() { WriteLine("v.3.1.0"); }
 
-Task<OperationResult> ApplicationIdentity::RetrieveAsync(Options options) {
+Task<OperationResult<std::string>> ApplicationIdentity::RetrieveAsync(Options options) {
   const int attempts = std::max(options.RetryAttempts, 1);
   const double start = Clock::Main().RealNow();
   for (int i = 0; i < attempts; ++i) {
@@ -59,11 +59,11 @@ Task<OperationResult> ApplicationIdentity::RetrieveAsync(Options options) {
   WriteLine(fmt::format(
       "Failed to request application identity after {} attempts. [RegularIdentity] was requested as fallback",
       attempts));
-  OperationResult own{.IsSuccess = true};
+  OperationResult<std::string> own;
   DeviceInfo::RequestDeviceId([&](const std::string& id) { own.Result = id; });
   co_return own;
 }
-Task<OperationResult> ApplicationIdentity::RequestAsync(Options options) {
+Task<OperationResult<std::string>> ApplicationIdentity::RequestAsync(Options options) {
   const auto result = co_await RetrieveAsync(options);
   Completed.Raise(result);
   co_return result;

@@ -4,13 +4,9 @@
 #include <string>
 
 #include "core/util/date_time.h"
+#include "core/util/operation_result.h"
 #include "engine/scene/event.h"
 #include "engine/time/task.h"
-
-struct OperationResult {
-  bool IsSuccess = false;
-  std::string Message, Result;
-};
 
 // The id under which outside services know this player. Asks the platform a few times, then takes the
 // device's own.
@@ -21,9 +17,9 @@ struct Options {
   TimeSpan RetryInterval = SpanOf(0.1);
   int RetryAttempts = 3;
 };
-Task<OperationResult> RequestAsync(Options options = {});
-Task<OperationResult> RetrieveAsync(Options options);  // tells nobody
-inline Event<OperationResult> Completed;
+Task<OperationResult<std::string>> RequestAsync(Options options = {});
+Task<OperationResult<std::string>> RetrieveAsync(Options options);  // tells nobody
+inline Event<OperationResult<std::string>> Completed;
 
 bool IsValid(std::string id);  // more than zeros and dashes
 void PrintVersion();

@@ -25,6 +25,13 @@ void ParticleSystemHandler::Stop() {
 void ParticleSystemHandler::Clear() {
   for (const auto& emitter : particleSystems_) emitter->Clear();
 }
+void ParticleSystemHandler::Pause() {
+  for (const auto& emitter : particleSystems_) emitter->SetPaused(true);
+}
+void ParticleSystemHandler::Simulate(float seconds) {
+  for (const auto& emitter : particleSystems_) emitter->Simulate(seconds);
+  for (const auto& trail : trailsRenderers_) trail->SetEnabled(true);
+}
 void ParticleSystemHandler::SetLoop(bool isLooped) {
   for (const auto& emitter : particleSystems_) emitter->loop = isLooped;
 }
@@ -37,6 +44,12 @@ bool ParticleSystemHandler::IsAlive() const {
 }
 bool ParticleSystemHandler::IsPlaying() const {
   return std::ranges::any_of(particleSystems_, [](const auto& emitter) { return emitter->IsPlaying(); });
+}
+bool ParticleSystemHandler::IsPaused() const {
+  return std::ranges::all_of(particleSystems_, [](const auto& emitter) { return emitter->IsPaused(); });
+}
+bool ParticleSystemHandler::IsStopped() const {
+  return std::ranges::all_of(particleSystems_, [](const auto& emitter) { return emitter->IsStopped(); });
 }
 void ParticleSystemHandler::OnReturnToPool() {
   ObjectPoolHelper::ReturnToPool(GetNode());

@@ -12,10 +12,15 @@ class ParticleSystemHandler : public Component, public IPoolCallback {
   void Play(bool isPlayWithChildrens = true);
   void Stop();  // those that fly may finish
   void Clear();
+  void Pause();                  // until it is played again
+  void Simulate(float seconds);  // moves ahead at once
   void SetLoop(bool isLooped);
   void SetUnscaled(bool isUnscaled);
   bool IsAlive() const;
-  bool IsPlaying() const;
+  bool IsPlaying() const;  // any of them
+  bool IsPaused() const;   // all of them
+  bool IsStopped() const;
+  const std::vector<Ref<ParticleEmitter>>& ParticleSystems() const { return particleSystems_; }
 
   void OnCreate() override;
   void OnReturnToPool() override;  // also when it hung below something that was returned

@@ -14,6 +14,9 @@ struct BitPopupEvents {
 struct BitsChoosingPopupEvents {
   static inline Event<> OnNewBitSelected;  // a bat just bought is in use
 };
+struct BitsUpgradingPopupEvents {
+  static inline Event<> OnNewBitSelected;  // the bat has been upgraded
+};
 struct DailyGiftScreenEvents {
   static inline Event<> OnGiftClaimed;
 };

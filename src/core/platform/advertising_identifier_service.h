@@ -2,6 +2,8 @@
 #include <functional>
 #include <string>
 
+#include "engine/time/task.h"
+
 // The id by which advertisers know the device. A desktop has none.
 class AdvertisingIdentifierService {
  public:
@@ -10,4 +12,5 @@ class AdvertisingIdentifierService {
   void GetAdvertisingIdentifier(const std::function<void(const std::string&)>& callback, bool /*shouldResetCachedId*/) {
     if (callback) callback(DefaultAdvertisingId);
   }
+  Task<std::string> GetAdvertisingIdentifierAsync(bool /*shouldResetCachedId*/) { co_return DefaultAdvertisingId; }
 };

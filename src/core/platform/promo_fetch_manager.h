@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -22,9 +23,30 @@ struct PromoFetchUnits : SettingsSingleton<PromoFetchUnits> {
   REFLECT(PromoFetchUnits, promoUnits)
 };
 
-// Chooses the page to offer next: none comes again before all of its placement have been visited. The
-// visits are remembered under the address of the page.
+// Where the pages and the player's visits come from.
+class IPromoFetchUnitsProvider {
+ public:
+  virtual ~IPromoFetchUnitsProvider() = default;
+  virtual const std::vector<KxPromoFetcherUnit>& GetUnits() const = 0;
+  virtual KxPromoFetcherUnit GetUnvisitedPromo(KxPromoPlacementType placement) const = 0;
+  virtual void MarkPromosAsUnvisited(KxPromoPlacementType placement) = 0;
+  virtual bool WasLinkVisited(const std::string& link) const = 0;
+  virtual void SetLinkVisitedStatus(const std::string& link, bool wasVisited) = 0;
+};
+// From the settings; a visit is remembered under the address of the page.
+class OfflinePromoFetchUnitsProvider : public IPromoFetchUnitsProvider {
+ public:
+  const std::vector<KxPromoFetcherUnit>& GetUnits() const override { return PromoFetchUnits::Instance().promoUnits; }
+  KxPromoFetcherUnit GetUnvisitedPromo(KxPromoPlacementType placement) const override;
+  void MarkPromosAsUnvisited(KxPromoPlacementType placement) override;
+  bool WasLinkVisited(const std::string& link) const override;
+  void SetLinkVisitedStatus(const std::string& link, bool wasVisited) override;
+};
+
+// Chooses the page to offer next: none comes again before all of its placement have been visited.
 namespace KxPromoFetchManager {
+void Initialize(std::unique_ptr<IPromoFetchUnitsProvider> provider);  // in place of the offline one
 KxPromoFetcherUnit PromoFetcherActiveUnit(KxPromoPlacementType placement);
-void VisitActiveUnit(KxPromoVisitType visitType);  // the one that was asked for last
+void VisitActiveUnit(KxPromoVisitType visitType);              // the one that was asked for last
+KxPromoPlacementType GetPlacementType(std::string_view name);  // "periodical_show" or "element_open"
 }  // namespace KxPromoFetchManager

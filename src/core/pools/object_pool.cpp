@@ -30,7 +30,9 @@ Node* ObjectPool::Pop(const std::function<void(Node&)>& preAction) {
     node = &CreateNewObject();
   }
   if (!node) return nullptr;
-  node->Get<PoolableObjectInfo>()->inPool_ = false;
+  auto& info = *node->Get<PoolableObjectInfo>();
+  info.inPool_ = false;
+  ++info.uses_;
   node->SetActive(true);
   if (preAction) preAction(*node);
   for (auto* callback : node->GetAllInChildren<IPoolCallback>()) callback->OnCreateFromPool();
@@ -88,4 +90,11 @@ void ObjectPoolHelper::ReturnToPool(Node& node) {
   } else {
     node.Destroy();
   }
+}
+
+Node& ObjectPoolHelper::Clone(const Node& original, bool autocreatepool, const std::function<void(Node&)>& preAction) {
+  const auto pools = PoolManager::Instance();
+  ObjectPool* pool = autocreatepool ? &pools->PoolForObject(original) : pools->FindPool(original);
+  if (Node* node = pool ? pool->Pop(preAction) : nullptr) return *node;
+  return World::Current().Instantiate(original, World::Current().Root());
 }

@@ -52,11 +52,13 @@ class PoolableObjectInfo : public Component {
   REFLECT(PoolableObjectInfo)
   void ReturnToPool();  // a second time is harmless
   bool IsInPool() const { return inPool_; }
+  int Uses() const { return uses_; }  // how often it was taken
 
  private:
   friend class ObjectPool;
   Ref<ObjectPool> pool_;
   bool inPool_ = false;
+  int uses_ = 0;
 };
 
 class PoolManager : public SingletonComponent<PoolManager> {
@@ -78,5 +80,14 @@ void ReturnToPool(Node& node);  // destroys what no pool made
 template <class T>
 void ReturnToPool(const Ref<T>& component) {
   if (component) ReturnToPool(component->GetNode());
+}
+// From the template's pool; when it has none and none is to be made, simply a new one.
+Node& Clone(const Node& original, bool autocreatepool = true, const std::function<void(Node&)>& preAction = {});
+template <class T>
+T* InstantiateFromPool(const Node& original, Node* parent, bool createPool = true,
+                       const std::function<void(Node&)>& preAction = {}) {
+  Node& node = Clone(original, createPool, preAction);
+  if (parent) node.SetParent(*parent, Keep::Local);
+  return node.Get<T>();
 }
 }  // namespace ObjectPoolHelper

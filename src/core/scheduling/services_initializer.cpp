@@ -2,6 +2,7 @@
 
 #include "core/logging/custom_debug.h"
 #include "core/scheduling/scheduler.h"
+#include "engine/reflect/type_name.h"
 #include "engine/time/waits.h"
 #include "engine/time/workers.h"
 
@@ -62,7 +63,7 @@ void ServicesInitializer::Report(IInitializable& service, InitializationStatus s
   const std::lock_guard lock(mutex_);
   if (status == InitializationStatus::Failed) {
     hasFailed_ = true;
-    CustomDebug::LogError("Service {} initialized with status {}", typeid(service).name(), NameOf(status));
+    CustomDebug::LogError("Service {} initialized with status {}", TypeName(typeid(service)), NameOf(status));
     if (std::erase(available_, &service) > 0) AvailableServicesChanged(service, false);
   } else {
     available_.push_back(&service);

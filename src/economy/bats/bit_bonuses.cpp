@@ -7,8 +7,8 @@
 namespace {
 struct BoosterInfo {
   BitBoosterType Type = BitBoosterType::None;
-  float BoosterPercent = -1;
-  REFLECT(BoosterInfo, Type, (BoosterPercent, .min = 0))
+  float BoosterPercent = -1, VisualPercent = 0;
+  REFLECT(BoosterInfo, Type, (BoosterPercent, .min = 0), (VisualPercent, .min = 0))
 };
 struct BitInfoConfig {
   BitType Type = BitType::None;
@@ -31,9 +31,9 @@ void BitBonuses::Override(const std::string& configs) {
     if (config.Type == BitType::None) continue;
     isTuned_ = true;
     auto& bonuses = overrides_[config.Type];
-    for (const auto& [type, percent] : config.Boosters)
+    for (const auto& [type, percent, visual] : config.Boosters)
       if (type != BitBoosterType::None && percent >= 0 && !FindBonus(&bonuses, type))
-        bonuses.push_back({type, percent});
+        bonuses.push_back({type, percent, visual});
   }
 }
 

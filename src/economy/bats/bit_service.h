@@ -44,8 +44,19 @@ class IPurchasableBitService : public IBitService {
   virtual bool IsBitAvailable(BitType type) const = 0;
 };
 
-// Bats that follow each other as they are improved.
+// Bats that follow each other on a track: each upgrade puts the next one into the bear's hands.
 class IUpgradableBitService : public IBitService {
  public:
   virtual Task<> Initialize() = 0;
+  virtual int CurrentBitLevel() const = 0;            // from 0 up; the player is told one more
+  virtual bool IsAvailableUpgrade() const = 0;        // there is a next bat
+  virtual bool IsPossibleUpgrade() const = 0;         // and the player can pay for it
+  virtual const BitInfo* GetNextBitInfo() const = 0;  // null at the end of the track
+  virtual BitPrice GetNextBitPrice() const = 0;
+  virtual bool TryUpgradeBit() = 0;
+  virtual bool IsTutorialFinished() const = 0;
+  virtual void SetTutorialFinished(bool isFinished) = 0;
+  virtual void SetNotificationViewed() = 0;
+  virtual void ResetLevel() = 0;
+  virtual void DeleteSave() = 0;
 };

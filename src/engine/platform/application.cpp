@@ -11,7 +11,6 @@
 #include "engine/platform/input.h"
 #include "engine/platform/pacer.h"
 #include "engine/platform/preferences.h"
-#include "engine/platform/rumble.h"
 #include "engine/render/camera.h"
 #include "engine/time/clock.h"
 #include "engine/time/workers.h"
@@ -58,7 +57,6 @@ Application::Application(const Options& options) : options_(options) {
     messages_.emplace(GetDisplay().Window());
     Screen::size = display_->Size();
     AudioOutput::Main().OpenCard();
-    Rumble::Enable();
   }
   services_.Set(*this);
   world_ = std::make_unique<World>(services_);

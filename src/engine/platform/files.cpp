@@ -19,14 +19,18 @@ Files::Path FindAssets() {
   }
   throw std::runtime_error("the folder \"assets\" is neither beside the program nor in a folder above it");
 }
-Files::Path DefaultData() {
+// A folder of the desktop's user, which a variable may put elsewhere.
+Files::Path UserFolder(const char* variable, const char* usual) {
   const char* home = std::getenv("HOME");
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return Files::Path(data) / "penguin";
-  return Files::Path(home && *home ? home : "/tmp") / ".local/share/penguin";
+  if (const char* given = std::getenv(variable); given && *given == '/') return Files::Path(given) / "penguin";
+  return Files::Path(home && *home ? home : "/tmp") / usual / "penguin";
 }
-Files::Path& Data() {
-  static Files::Path folder = DefaultData();
-  return folder;
+struct Folders {
+  Files::Path data = UserFolder("XDG_DATA_HOME", ".local/share"), cache = UserFolder("XDG_CACHE_HOME", ".cache");
+};
+Folders& Own() {
+  static Folders folders;
+  return folders;
 }
 [[noreturn]] void Fail(const std::string& what, const Files::Path& file) {
   throw std::system_error(errno, std::generic_category(), what + " " + file.string());
@@ -79,18 +83,22 @@ std::vector<std::string> Files::ListAssets(const std::string& folder) {
   return all;
 }
 
-const Files::Path& Files::DataFolder() { return Data(); }
-void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }
+const Files::Path& Files::DataFolder() { return Own().data; }
+Files::Path Files::CacheFolder() { return Own().cache; }
+void Files::SetDataFolder(Path folder) {
+  Own().cache = folder / "cache";
+  Own().data = std::move(folder);
+}
 bool Files::LockDataFolder() {
   static std::optional<Descriptor> lock;
   if (!CanWriteData()) return true;
-  lock.emplace(Data() / "lock", O_RDWR | O_CREAT);
+  lock.emplace(DataFolder() / "lock", O_RDWR | O_CREAT);
   return lock->Lock();
 }
 bool Files::CanWriteData() {
   std::error_code error;
-  std::filesystem::create_directories(Data(), error);
-  return !error && access(Data().c_str(), W_OK | X_OK) == 0;
+  std::filesystem::create_directories(DataFolder(), error);
+  return !error && access(DataFolder().c_str(), W_OK | X_OK) == 0;
 }
 Files::Path Files::MakeTemporaryFolder() {
   const Path memory = "/dev/shm";

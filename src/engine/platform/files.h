@@ -15,6 +15,8 @@ std::vector<std::string> ListAssets(const std::string& folder);  // paths for As
 // The player's own data: $XDG_DATA_HOME or ~/.local/share. Tests and --data choose another.
 const Path& DataFolder();
 void SetDataFolder(Path folder);
+// What can be fetched again: $XDG_CACHE_HOME or ~/.cache; inside a data folder that was chosen.
+Path CacheFolder();
 // Keeps other running games away from it while this process lives; false when one is there already.
 // Where nothing can be written there is nothing to keep apart.
 bool LockDataFolder();

@@ -21,7 +21,6 @@ SDL_GameController* Current() {
 }
 }  // namespace
 
-void Rumble::Enable() { SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); }
 bool Rumble::IsAvailable() { return Current() != nullptr; }
 void Rumble::Play(float strength, float seconds) {
   const auto motor = static_cast<Uint16>(strength * 0xFFFF);

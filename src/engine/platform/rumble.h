@@ -2,7 +2,6 @@
 
 // Shakes the player's game controller.
 namespace Rumble {
-void Enable();                             // the application does when it has a window
 bool IsAvailable();                        // a controller that can shake is plugged in
 void Play(float strength, float seconds);  // strength 0 to 1
 }  // namespace Rumble

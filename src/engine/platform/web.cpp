@@ -1,7 +1,9 @@
 #include "engine/platform/web.h"
 
 #include <curl/curl.h>
+#include <glib.h>
 #include <strings.h>
+#include <unistd.h>
 
 #include "engine/time/waits.h"
 
@@ -15,6 +17,35 @@ constexpr long kMostRedirects = 10, kConnectSeconds = 30;
 
 // All transfers at once. Cancelling one needs it even after the web thread's end.
 using Multi = std::shared_ptr<CURLM>;
+
+// The body of an answer on its way to the disk. It lies beside the file until it is whole.
+class FileBody {
+ public:
+  explicit FileBody(Files::Path file) : file_(std::move(file)), part_(file_.string() + ".part") {
+    std::error_code error;
+    std::filesystem::create_directories(file_.parent_path(), error);
+    out_ = {std::fopen(part_.c_str(), "wb"), &std::fclose};
+  }
+  ~FileBody() {
+    std::error_code error;
+    std::filesystem::remove(part_, error);
+  }
+  FileBody(const FileBody&) = delete;
+  FileBody& operator=(const FileBody&) = delete;
+  bool Write(std::string_view data) const {
+    return out_ && std::fwrite(data.data(), 1, data.size(), out_.get()) == data.size();
+  }
+  bool Keep() {
+    std::error_code error;
+    if (!out_ || std::fflush(out_.get()) != 0 || fsync(fileno(out_.get())) != 0) return false;
+    std::filesystem::rename(part_, file_, error);
+    return !error;
+  }
+
+ private:
+  Files::Path file_, part_;
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> out_{nullptr, &std::fclose};
+};
 
 // One request on its way. The web thread alone touches it, but for Cancel.
 class Transfer {
@@ -64,11 +95,11 @@ class Transfer {
   }
 
   void Finish(CURLcode result) {
-    long status = 0;
-    curl_easy_getinfo(curl_, CURLINFO_RESPONSE_CODE, &status);
-    response_.status = static_cast<int>(status);
+    response_.status = Status();
     if (result != CURLE_OK && response_.error.empty())
       response_.error = problem_[0] ? problem_.data() : curl_easy_strerror(result);
+    if (response_.IsOk() && !request_.file.empty() && !FileToFill().Keep()) response_.error = kCantWrite;
+    file_.reset();
     done.Set(std::move(response_));
   }
 
@@ -85,6 +116,12 @@ class Transfer {
   void Set(CURLoption option, T value) {
     curl_easy_setopt(curl_, option, value);
   }
+  int Status() const {
+    long status = 0;
+    curl_easy_getinfo(curl_, CURLINFO_RESPONSE_CODE, &status);
+    return static_cast<int>(status);
+  }
+  FileBody& FileToFill() { return file_ ? *file_ : file_.emplace(request_.file); }
   void TakeHeader(std::string_view line) {
     if (line.starts_with("HTTP/")) response_.headers.clear();  // the answer after a redirect
     const auto colon = line.find(':');
@@ -97,6 +134,11 @@ class Transfer {
     response_.headers.insert_or_assign(trimmed(line.substr(0, colon)), trimmed(line.substr(colon + 1)));
   }
   bool TakeBody(std::string_view data) {
+    if (!request_.file.empty() && Status() / 100 == 2) {
+      if (FileToFill().Write(data)) return true;
+      response_.error = kCantWrite;
+      return false;
+    }
     if (response_.body.size() + data.size() > request_.sizeLimit) {
       response_.error = "the answer is too large";
       return false;
@@ -105,9 +147,11 @@ class Transfer {
     return true;
   }
 
+  static constexpr const char* kCantWrite = "the file can't be written";
   WebRequest request_;
   Multi multi_;
   WebResponse response_;
+  std::optional<FileBody> file_;
   std::atomic<bool> isCancelled_ = false;
   CURL* curl_ = nullptr;
   curl_slist* headers_ = nullptr;
@@ -198,4 +242,10 @@ Task<WebResponse> Fetch(WebRequest request) {
     if (isBroken(name) || isBroken(value)) co_return WebResponse{.error = "a header has a line break"};
   const CancelAtExit guard{Web::Main().Begin(std::move(request))};
   co_return co_await guard.transfer->done;
+}
+
+std::string EscapedForAddress(const std::string& text) {
+  const std::unique_ptr<char, decltype(&g_free)> escaped(
+      g_uri_escape_bytes(reinterpret_cast<const guchar*>(text.data()), text.size(), nullptr), &g_free);
+  return escaped.get();
 }

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/platform/files.h"
 #include "engine/time/task.h"
 
 // HTTP and HTTPS without blocking a step:
@@ -22,8 +23,9 @@ struct WebRequest {
   std::optional<std::string> body;  // with one it is a POST, without a GET
   std::string contentType = "application/json";
   WebHeaders headers;
-  double timeout = 0;  // real seconds for everything; 0: as long as it takes
-  std::size_t sizeLimit = 32 << 20;
+  double timeout = 0;                // real seconds for everything; 0: as long as it takes
+  std::size_t sizeLimit = 32 << 20;  // of what comes into memory
+  Files::Path file;  // takes the body of an answer of 200 to 299, once it is whole; else it stays as it is
 };
 
 struct WebResponse {
@@ -35,3 +37,4 @@ struct WebResponse {
 };
 
 Task<WebResponse> Fetch(WebRequest request);
+std::string EscapedForAddress(const std::string& text);  // one value of a query

@@ -167,6 +167,7 @@ struct Reader {
     return true;
   }
   void Check() const {
+    if (type.afterRead) type.afterRead(value);
     if (const auto problem = type.problem ? type.problem(value) : ""; !problem.empty()) source.Problem(problem);
   }
   void Optional() const {

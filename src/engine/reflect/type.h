@@ -54,6 +54,7 @@ struct Type {
   // structs; `problem` is the class's own check after reading, empty when all is well
   void (*visit)(void*, FieldVisitor&) = nullptr;
   std::string (*problem)(const void*) = nullptr;
+  void (*afterRead)(void*) = nullptr;                   // brings what the class keeps beside its fields up to date
   void (*fromText)(void*, std::string_view) = nullptr;  // a struct that may be written as a text; throws
   std::string (*toText)(const void*) = nullptr;         // one that always is
   // lists, maps, optionals; add answers null when the text is no key
@@ -211,6 +212,8 @@ Type MakeType() {
     t.kind = Kind::Struct;
     t.name = Reflection::Name<T>;
     t.visit = [](void* p, FieldVisitor& v) { Reflection::Visit(*static_cast<T*>(p), v); };
+    if constexpr (requires(T& value) { value.AfterRead(); })
+      t.afterRead = [](void* p) { static_cast<T*>(p)->AfterRead(); };
     if constexpr (requires(const T& value) {
                     { value.Problem() } -> std::convertible_to<std::string>;
                   })

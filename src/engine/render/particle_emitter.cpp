@@ -50,7 +50,7 @@ void ParticleEmitter::ScaleBy(float factor, bool sizeToo) {
 }
 
 void ParticleEmitter::Animate(float dt) {
-  if (!isPaused_ && IsAlive()) Advance(isUnscaled ? Clock::Main().UnscaledStep() : dt);
+  if (!isPaused_ && IsAlive()) Advance(timeScale * (isUnscaled ? Clock::Main().UnscaledStep() : dt));
 }
 void ParticleEmitter::Simulate(float seconds) {
   constexpr auto kStep = static_cast<float>(Clock::kStep);

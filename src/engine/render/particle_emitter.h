@@ -62,6 +62,8 @@ class ParticleEmitter : public Drawable {
   void Simulate(float seconds);                     // moves ahead at once, also when paused
   void ScaleBy(float factor, bool sizeToo = true);  // its distances and speeds
 
+  float timeScale = 1;
+
   bool IsPlaying() const { return isEmitting_ && !isPaused_; }
   bool IsPaused() const { return isPaused_; }
   bool IsStopped() const { return !isEmitting_ && !isPaused_; }

@@ -24,7 +24,7 @@ void Services::Forget(std::type_index type) {
 void* Services::Instance(const Binding& binding) {
   const auto entry = binding.entry;  // making it may bind more
   if (!entry->instance) {
-    if (entry->making) throw std::logic_error(std::string("services need each other in a circle: ") + entry->name);
+    if (entry->making) throw std::logic_error("services need each other in a circle: " + TypeName(entry->type));
     entry->making = true;
     try {
       entry->instance = entry->make(*this);

@@ -8,6 +8,8 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/reflect/type_name.h"
+
 // The program's services, found by interface. Installers fill it; plain classes take what they need
 // in their constructor, components in Construct. Nobody else reaches into it.
 //
@@ -33,8 +35,7 @@ class Services {
   template <class T, class... Interfaces>
   void Bind(std::function<std::unique_ptr<T>(Services&)> make) {
     Add<T, Interfaces...>(std::make_shared<Entry>(
-        typeid(T).name(),
-        [make](Services& services) -> std::shared_ptr<void> { return std::shared_ptr<T>(make(services)); }));
+        typeid(T), [make](Services& services) -> std::shared_ptr<void> { return std::shared_ptr<T>(make(services)); }));
   }
   template <class T, class... Interfaces>
   void Rebind() {
@@ -48,7 +49,7 @@ class Services {
   }
   template <class T, class... Interfaces>
   void Set(T& instance) {
-    const auto entry = std::make_shared<Entry>(typeid(T).name(), nullptr);
+    const auto entry = std::make_shared<Entry>(typeid(T), nullptr);
     entry->instance = std::shared_ptr<void>(std::shared_ptr<void>(), &instance);
     Add<T, Interfaces...>(entry);
   }
@@ -56,7 +57,7 @@ class Services {
   template <class I>
   I& Get() {
     if (I* found = Find<I>()) return *found;
-    throw std::logic_error(std::string("no service is bound for ") + typeid(I).name());
+    throw std::logic_error("no service is bound for " + TypeName(typeid(I)));
   }
   template <class I>
   I* Find() {
@@ -73,11 +74,11 @@ class Services {
 
  private:
   struct Entry {
-    const char* name;
+    std::type_index type;
     std::function<std::shared_ptr<void>(Services&)> make;
     std::shared_ptr<void> instance;
     bool making = false;
-    Entry(const char* n, std::function<std::shared_ptr<void>(Services&)> m) : name(n), make(std::move(m)) {}
+    Entry(std::type_index t, std::function<std::shared_ptr<void>(Services&)> m) : type(t), make(std::move(m)) {}
   };
   struct Binding {
     std::shared_ptr<Entry> entry;

@@ -79,15 +79,13 @@ void InputField::Animate(float dt) {
   if (caret) caret->GetNode().SetActive(HasFocus() && std::fmod(Clock::Main().UnscaledNow(), 1.0) < 0.6);
 }
 
-// Brackets are typed letters here, not markup: a word joiner keeps them apart.
+// The label has one letter more after each bracket.
 std::size_t InputField::ShownIndex(std::size_t letter) const {
   return letter + static_cast<std::size_t>(std::ranges::count(text_ | std::views::take(letter), U'<'));
 }
 void InputField::Show() {
   const bool isEmpty = text_.empty() && !HasFocus();
-  std::string shown;
-  for (const char32_t c : text_) shown += c == '<' ? "<\u2060" : Utf8({&c, 1});
-  label->SetText(isEmpty ? placeholder : shown);
+  label->SetText(isEmpty ? placeholder : PlainText(Text()));
   label->color.a = isEmpty ? 0.5f : 1;
   if (!caret) return;
   const TextStyle& style = label->Style();

@@ -133,6 +133,13 @@ class Parser {
 
 Markup Markup::Parse(std::string_view text) { return Parser().Parse(text); }
 
+// A word joiner, which is not seen, keeps the bracket from being a tag's.
+std::string PlainText(std::string_view text) {
+  std::string plain;
+  for (const char32_t c : LettersOf(text)) plain += c == '<' ? "<\u2060" : c < ' ' ? " " : Utf8({&c, 1});
+  return plain;
+}
+
 std::u32string LettersOf(std::string_view utf8) {
   std::u32string letters;
   while (!utf8.empty()) letters += NextLetter(utf8);

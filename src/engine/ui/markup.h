@@ -25,5 +25,8 @@ struct Markup {
   static Markup Parse(std::string_view text);
 };
 
+// Shows a stranger's text as written, in one line: its brackets are letters.
+std::string PlainText(std::string_view text);
+
 std::u32string LettersOf(std::string_view utf8);
 std::string Utf8(std::u32string_view letters);

@@ -44,6 +44,12 @@ void ScrollView::Reveal(const UiRect& item) {
                                                   missing(shown.min.y, shown.max.y, window.min.y, window.max.y)}));
 }
 
+void ScrollView::Centre(const UiRect& item) {
+  const Vec2 middle = item.GetNode().WorldPose().ToWorld(item.Local().Centre());
+  Stop();
+  MoveTo(Range().Nearest(content->position + Get<UiRect>()->Local().Centre() - GetNode().WorldPose().ToLocal(middle)));
+}
+
 void ScrollView::OnBeginDrag(Vec2) {
   isHeld_ = true;
   speed_ = moved_ = {};

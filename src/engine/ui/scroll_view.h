@@ -16,6 +16,7 @@ class ScrollView : public Component, public PointerTarget {
   Vec2 Progress() const;
   void SetProgress(Vec2 progress);  // also stops it
   void Reveal(const UiRect& item);  // as far as needed to see it whole
+  void Centre(const UiRect& item);  // as near to the middle as the ends allow
   void Stop() { speed_ = {}; }
 
   bool TakesTaps() const override { return false; }

@@ -1,33 +1,19 @@
 #pragma once
-#include "engine/animation/skeleton_animation.h"
 #include "engine/ui/label.h"
+#include "gameplay/boards/falling_board.h"
 
 // A small board that falls beside the ranking: the distance of the throw.
-class ScoreBoardView : public Component {
+class ScoreBoardView : public FallingBoard {
  public:
-  REFLECT(ScoreBoardView, appearEventName, (distanceLabel, .optional = true), contentTransform, boardAnimation,
-          stickTransforms, appearSoundName, boardShift)
-
+  REFLECT(ScoreBoardView, (distanceLabel, .optional = true))
   void Initialize(Vec2 finishPosition, float distance);
-  void EnableRenderers(bool isEnabled = true);  // of all that stands on the board
-
-  void OnEnable() override;
-  void OnStart() override;
 
  protected:
   virtual void Appeared() {}
 
  private:
-  static constexpr float RenderersShowingDelay = 0.1f;
-  Task<> Appear();
-
-  std::string appearEventName;
+  Task<> Appear(Vec2 finishPosition);
   Ref<Label> distanceLabel;
-  Ref<Node> contentTransform;
-  Ref<SkeletonAnimation> boardAnimation;
-  std::vector<Ref<Node>> stickTransforms;  // its posts
-  std::string appearSoundName;
-  Vec2 boardShift;  // from where the penguin lies
 };
 
 // Takes its place after a new best distance: a cup that shines.

@@ -7,7 +7,6 @@ template struct Registered<FatalityManager>;
 
 namespace {
 FatalityType TypeOf(const Asset<Template>& scene) { return scene->Root().Get<FatalityBase>()->Type(); }
-bool Contains(const auto& list, const auto& value) { return std::ranges::find(list, value) != list.end(); }
 }  // namespace
 
 bool FatalityManager::IsFatalityAvailable(FatalityType type, const FlyingCharacter& flyingCharacter) const {

@@ -89,9 +89,10 @@ void Level::OnEnable() {
   Listen(BigboardMapView::OnBigboardAppear, &Level::StartFatality);
   Listen(GUIScreen::OnShow, &Level::GUIScreen_OnShow);
   Listen(GUIScreen::OnHide, &Level::GUIScreen_OnHide);
-  Listen(BitsChoosingPopupEvents::OnNewBitSelected, [this] {
-    if (bear_) bear_->ReceiveNewBit();
-  });
+  for (auto* event : {&BitsChoosingPopupEvents::OnNewBitSelected, &BitsUpgradingPopupEvents::OnNewBitSelected})
+    Listen(*event, [this] {
+      if (bear_) bear_->ReceiveNewBit();
+    });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
     if (type == UpgradeType::VelocityIncreasing) UpdateScoreMultiplier();
   });

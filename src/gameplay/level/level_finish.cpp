@@ -110,17 +110,21 @@ void Level::ShowLeaderBoard() {
   const auto statistics = StatisticsManager::Instance();
   const float best = statistics->MaxDistance;
   isRecordBroken_ = distance_ > best;
-  if (LeagueManager::Instance()->IsFakeLeague()) {
+  const bool isFakeLeague = LeagueManager::Instance()->IsFakeLeague();
+  if (isFakeLeague) {
     resultBoards.ShowLeagueMap(*this);
     LeagueManager::Instance()->SetBestUserDistance(best);
-    OnBoardShowed.Raise(BoardType::Score);
-  } else {
-    resultBoards.ShowScore(*this, isRecordBroken_);
   }
   if (distance_ >= best) statistics->PreviousDistance = distance_;
-  if (!isRecordBroken_) return;
-  statistics->MaxDistance = distance_;
-  statistics->MaxDistancePosition = CurrentFlyingCharacterPosition().x;
+  if (isRecordBroken_) {
+    statistics->MaxDistance = distance_;
+    statistics->MaxDistancePosition = CurrentFlyingCharacterPosition().x;
+  }
+  if (!isFakeLeague) {
+    resultBoards.ShowRanking(*this);
+    resultBoards.ShowScore(*this, isRecordBroken_);
+  }
+  OnBoardShowed.Raise(isFakeLeague ? BoardType::Score : BoardType::Leaderboard);
 }
 
 void Level::StartFatality() {

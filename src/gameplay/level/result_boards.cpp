@@ -2,13 +2,22 @@
 
 #include "core/scheduling/scheduler.h"
 #include "gameplay/boards/bigboard_map_view.h"
+#include "gameplay/boards/leaderboard_view.h"
 #include "gameplay/boards/score_board_view.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/level.h"
+#include "meta/leaderboard/leaderboard_api_client.h"
 
 namespace {
 constexpr float kScoreDelay = 1;
-Vec2 PlaceOnRoad(const Level& level) { return {level.CurrentFlyingCharacterPosition().x, 0}; }
+Vec2 MiddleOfView(const Level& level) {  // once the camera has come to rest
+  return {CameraController::Instance()->RestingCentre(level.CurrentFlyingCharacterPosition().x), 0};
+}
+// The score stands in the middle, or makes room for the ranking.
+Vec2 PlaceOfScore(const Level& level) {
+  if (LeaderboardSettings::Instance().HasServer()) return MiddleOfView(level);
+  return {level.CurrentFlyingCharacterPosition().x, 0};
+}
 }  // namespace
 
 Node& ResultBoards::Create(Level& level, const Template& from) {
@@ -19,8 +28,12 @@ Node& ResultBoards::Create(Level& level, const Template& from) {
 
 void ResultBoards::ShowLeagueMap(Level& level) {
   if (!bigboardMapTemplate) return;
-  const float x = CameraController::Instance()->RestingCentre(level.CurrentFlyingCharacterPosition().x);
-  Create(level, *bigboardMapTemplate).Get<BigboardMapView>()->Show({x, 0}, level.Distance());
+  Create(level, *bigboardMapTemplate).Get<BigboardMapView>()->Show(MiddleOfView(level), level.Distance());
+}
+
+void ResultBoards::ShowRanking(Level& level) {
+  if (leaderboardTemplate && LeaderboardSettings::Instance().HasServer())
+    Create(level, *leaderboardTemplate).Get<LeaderboardView>()->Initialize(MiddleOfView(level));
 }
 
 void ResultBoards::ShowScore(Level& level, bool isRecordBroken) {
@@ -28,7 +41,7 @@ void ResultBoards::ShowScore(Level& level, bool isRecordBroken) {
   if (!from) return;
   coming_ = Scheduler::Instance().CallMethodWithDelay(
       &level,
-      [this, &level, &from, position = PlaceOnRoad(level), distance = level.Distance()] {
+      [this, &level, &from, position = PlaceOfScore(level), distance = level.Distance()] {
         Create(level, *from).Get<ScoreBoardView>()->Initialize(position, distance);
       },
       kScoreDelay);

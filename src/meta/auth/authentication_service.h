@@ -2,49 +2,84 @@
 #include <map>
 #include <memory>
 
-#include "engine/reflect/enum.h"
-#include "engine/time/task.h"
-
-ENUM(AuthenticationType, None = 0, SocialPlatforms = 1, PlayGamesPlatform = 2)
-
-// One way to sign in.
-class IAuthenticationProvider {
- public:
-  virtual ~IAuthenticationProvider() = default;
-  virtual AuthenticationType Type() const = 0;
-  virtual bool IsAuthenticated() const = 0;
-  virtual Task<> Initialize() = 0;  // signs in silently
-};
+#include "meta/auth/authentication_provider.h"
 
 class IAuthenticationService {
  public:
   virtual ~IAuthenticationService() = default;
-  virtual void RegisterProvider(std::unique_ptr<IAuthenticationProvider> provider) = 0;  // one of each type
+  // Without a type they go to the target, which Initialize names and signs in silently.
   virtual Task<> Initialize(AuthenticationType targetType) = 0;
+  virtual Task<> Login(LoginResult result, std::string reason, std::string source) = 0;
+  virtual Task<> Login(AuthenticationType type, LoginResult result, std::string reason, std::string source) = 0;
+  virtual bool IsLoginProcess() const = 0;
+  virtual bool IsLoginProcess(AuthenticationType type) const = 0;
+  virtual bool IsManualAuthenticateEnabled() const = 0;  // by the player's own wish
+  virtual bool IsManualAuthenticateEnabled(AuthenticationType type) const = 0;
+  virtual void RegisterProvider(std::unique_ptr<IAuthenticationProvider> provider) = 0;  // one of each type
   virtual bool IsAuthenticated() const = 0;
-  // Signing in by the player's own wish, where the platform has that.
-  virtual bool IsManualAuthenticateEnabled() const { return false; }
-  virtual bool IsLoginProcess() const { return false; }
-  virtual std::string GetSignInText() const { return ""; }
-  virtual Task<> Login(std::string /*reason*/, std::string /*source*/) { co_return; }
+  virtual bool IsAuthenticated(AuthenticationType type) const = 0;
+  virtual std::string GetUserName() const = 0;
+  virtual std::string GetUserName(AuthenticationType type) const = 0;
+  virtual std::string GetSignInText() const = 0;
+  virtual std::string GetSignInText(AuthenticationType type) const = 0;
+
+  template <class T>
+  bool TryGetProvider(T*& provider) const {
+    provider = static_cast<T*>(FindProvider(typeid(T)));
+    return provider != nullptr;
+  }
+
+ protected:
+  virtual IAuthenticationProvider* FindProvider(const std::type_info& exactClass) const = 0;
 };
 
-class AuthenticationService : public IAuthenticationService {
+// For who needs the player's name now: the world ranking.
+class IForcedAuthenticationService {
  public:
-  void RegisterProvider(std::unique_ptr<IAuthenticationProvider> provider) override;
+  virtual ~IForcedAuthenticationService() = default;
+  virtual Task<> Login(LoginResult result, std::string reason, std::string source) = 0;
+  virtual Task<> Login(AuthenticationType type, LoginResult result, std::string reason, std::string source) = 0;
+  virtual std::string GetUserName() const = 0;
+  virtual std::string GetUserName(AuthenticationType type) const = 0;
+};
+
+class AuthenticationService : public IAuthenticationService, public IForcedAuthenticationService {
+ public:
   Task<> Initialize(AuthenticationType targetType) override;
-  bool IsAuthenticated() const override;
+  Task<> Login(LoginResult result, std::string reason, std::string source) override;
+  Task<> Login(AuthenticationType type, LoginResult result, std::string reason, std::string source) override;
+  bool IsLoginProcess() const override { return IsLoginProcess(targetType_); }
+  bool IsLoginProcess(AuthenticationType type) const override;
+  bool IsManualAuthenticateEnabled() const override { return IsManualAuthenticateEnabled(targetType_); }
+  bool IsManualAuthenticateEnabled(AuthenticationType type) const override;
+  void RegisterProvider(std::unique_ptr<IAuthenticationProvider> provider) override;
+  bool IsAuthenticated() const override { return IsAuthenticated(targetType_); }
+  bool IsAuthenticated(AuthenticationType type) const override;
+  std::string GetUserName() const override { return GetUserName(targetType_); }
+  std::string GetUserName(AuthenticationType type) const override;
+  std::string GetSignInText() const override { return GetSignInText(targetType_); }
+  std::string GetSignInText(AuthenticationType type) const override;
+
+ protected:
+  IAuthenticationProvider* FindProvider(const std::type_info& exactClass) const override;
 
  private:
-  IAuthenticationProvider* Target() const;
+  IAuthenticationProvider* Provider(AuthenticationType type) const;  // tells when there is none
   std::map<AuthenticationType, std::unique_ptr<IAuthenticationProvider>> providers_;
   AuthenticationType targetType_ = AuthenticationType::SocialPlatforms;
 };
 
-// Signs in with the platform's game services; on a desktop nobody ever is.
-class PlayGamesPlatformAuthenticationProvider : public IAuthenticationProvider {
+// The game's way to the player's friends and name outside of it.
+class ISocialService {
  public:
-  AuthenticationType Type() const override { return AuthenticationType::PlayGamesPlatform; }
-  bool IsAuthenticated() const override { return false; }
-  Task<> Initialize() override;
+  virtual ~ISocialService() = default;
+  virtual IAuthenticationService& Authentication() const = 0;
+};
+class SocialService : public ISocialService {
+ public:
+  explicit SocialService(IAuthenticationService& authentication) : authentication_(authentication) {}
+  IAuthenticationService& Authentication() const override { return authentication_; }
+
+ private:
+  IAuthenticationService& authentication_;
 };

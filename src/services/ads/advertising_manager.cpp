@@ -87,7 +87,7 @@ void AdvertisingManager::AvailableServicesChanged(IInitializable& service, bool 
   if (!added)
     availableServices_.erase(type);
   else if (!availableServices_.emplace(type, &service).second)
-    throw std::logic_error(fmt::format("a second service of type {}", type.name()));
+    throw std::logic_error(fmt::format("a second service of type {}", TypeName(typeid(service))));
 }
 
 // ---- requests ----

@@ -2,6 +2,7 @@
 #include <typeindex>
 
 #include "core/logging/custom_debug.h"
+#include "engine/reflect/type_name.h"
 #include "services/ads/ad_placements.h"
 #include "services/ads/advertising_controller.h"
 #include "services/ads/advertising_info.h"
@@ -39,7 +40,7 @@ class AdvertisingManager : public ServicesInitializer {
   T* GetService() const {  // one that has started
     const auto found = availableServices_.find(typeid(T));
     if (found != availableServices_.end()) return static_cast<T*>(found->second);
-    CustomDebug::LogError("Service with type {} is empty", typeid(T).name());
+    CustomDebug::LogError("Service with type {} is empty", TypeName(typeid(T)));
     return nullptr;
   }
 

@@ -6,7 +6,7 @@
 #include "core/platform/network_reachability_handler.h"
 #include "engine/platform/web.h"
 #include "services/alerts/remote_alerts_logger.h"
-#include "services/analytics/analytics_sender_service.h"
+#include "services/analytics/analytics_aggregator.h"
 #include "services/analytics/remote_config_service.h"
 
 template struct RegisteredSettings<RemoteAlertSettings>;
@@ -29,7 +29,7 @@ meta::hc::DtoConsumeAppAlert::Request RequestOf(const RemoteAlertMessage& messag
 }
 }  // namespace
 
-RemoteAlertService::RemoteAlertService(GrpcServicesProvider& services, IAnalyticsSenderService& analytics,
+RemoteAlertService::RemoteAlertService(GrpcServicesProvider& services, AnalyticsAggregator& analytics,
                                        const RemoteAlertOptions& options)
     : AlertsPolicy(options.alertsPolicy),
       services_(services),
@@ -128,5 +128,5 @@ Task<> RemoteAlertService::SendWebRequest(RemoteAlertsQueue::Message message) {
 void RemoteAlertService::Delivered(const RemoteAlertsQueue::Message& message) {
   queue_.TryDequeueHead(message);
   analytics_.SendEvent("RemoteAlert", {{"message", message->message}, {"additionalInfo", message->additionalInfo}},
-                       false, false);
+                       false);
 }

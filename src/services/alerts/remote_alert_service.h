@@ -3,7 +3,7 @@
 #include "core/singletons/settings_singleton.h"
 #include "services/alerts/remote_alert_queue.h"
 
-class IAnalyticsSenderService;
+class AnalyticsAggregator;
 
 ENUM_FLAGS(DebugAlertsPolicy, Release = 1, DebugBuild = 2, Editor = 4, All = 7)
 ENUM(AlertServiceProfile, Develop = 0, Release = 1)
@@ -26,7 +26,7 @@ struct RemoteAlertOptions {
 // plain web request. Those that find no way out wait, also for the next start.
 class RemoteAlertService {
  public:
-  RemoteAlertService(GrpcServicesProvider& services, IAnalyticsSenderService& analytics,
+  RemoteAlertService(GrpcServicesProvider& services, AnalyticsAggregator& analytics,
                      const RemoteAlertOptions& options = {});
   ~RemoteAlertService();
   RemoteAlertService(const RemoteAlertService&) = delete;
@@ -49,7 +49,7 @@ class RemoteAlertService {
 
   static inline RemoteAlertService* instance_ = nullptr;
   GrpcServicesProvider& services_;
-  IAnalyticsSenderService& analytics_;
+  AnalyticsAggregator& analytics_;
   AlertServiceProfile profile_;
   RemoteAlertsQueue queue_;
   Subscription remoteValueAlerts_;

@@ -1,7 +1,7 @@
 #pragma once
 #include <set>
 
-#include "services/analytics/analytics_aggregator.h"
+#include "services/analytics/analytics_types.h"
 
 // A check of what events carry, for debug builds: no capital letters, no commas, no "-" but before a digit.
 struct AnalyticValidationSettings {

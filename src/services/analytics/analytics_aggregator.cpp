@@ -1,5 +1,6 @@
 #include "services/analytics/analytics_aggregator.h"
 
+#include "core/logging/build_info.h"
 #include "engine/log.h"
 
 namespace {
@@ -20,6 +21,7 @@ void AnalyticsAggregator::SendEvent(const std::string& eventName, AnalyticsParam
                                     AnalyticsServiceType services) {
   if (services == AnalyticsServiceType::Default) services = Defaults;
   const AnalyticsEvent event{eventName, PatchParameters(eventName, std::move(parameters))};
+  if (BuildInfo::IsDebugBuild) ValidationSettings.ValidateEventParameters(event);
   if (hasUserConsent_ == false) return;
   for (auto& kept : kept_) {
     if (!Meet(services, kept.kind)) continue;

@@ -5,12 +5,7 @@
 
 #include "core/scheduling/frame_time_cap.h"
 #include "engine/scene/event.h"
-#include "services/analytics/analytics_types.h"
-
-struct AnalyticsEvent {
-  std::string EventName;
-  AnalyticsParameters Parameters;
-};
+#include "services/analytics/analytic_validation.h"
 
 // The one way from everything that reports to the back ends. Events wait, in order, while the player hasn't
 // answered or their back end isn't there; a no drops them; a yes lets them go, spread over frames.
@@ -19,6 +14,7 @@ class AnalyticsAggregator {
   AnalyticsServiceType Defaults = AnalyticsServiceType::AppMetrica;  // who gets what is for nobody in particular
   std::size_t MaxBufferedEvents = 1000;                              // of each kind, while they may not leave
   Event<AnalyticsServiceType, const std::string&> EventSent;         // after each delivery
+  AnalyticValidationSettings ValidationSettings = AnalyticValidationSettings::Disabled();  // of debug builds
 
   void SendEvent(const std::string& eventName, AnalyticsParameters parameters, bool sendBuffer,
                  AnalyticsServiceType services = AnalyticsServiceType::Default);

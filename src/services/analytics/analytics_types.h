@@ -7,6 +7,11 @@
 ENUM_FLAGS(AnalyticsServiceType, Default = 0, Firebase = 1, AppMetrica = 2, Facebook = 4, Appsflyer = 8, All = -1)
 using AnalyticsParameters = nlohmann::ordered_json;  // an object; floats go in as ShortestDouble
 
+struct AnalyticsEvent {
+  std::string EventName;
+  AnalyticsParameters Parameters;
+};
+
 // A back end that takes events.
 class IAnalyticsSender {
  public:

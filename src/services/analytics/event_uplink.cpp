@@ -66,4 +66,4 @@ void EventUplink::Add(const std::string& eventName, AnalyticsParameters paramete
   state_->events.push_back({{"name", eventName}, {"parameters", std::move(parameters)}});
   if (!std::exchange(state_->isRunning, true)) Detach(State::Run(state_, address));
 }
-void EventUplink::Send() { state_->isDue = true; }
+void EventUplink::Send() { state_->isDue = !state_->events.empty(); }

@@ -14,7 +14,7 @@ class UserIdentifierService : public IUserIdentifierService {
  public:
   const std::string& UserId() const override { return userId_; }
   Task<> Initialize() override {
-    const OperationResult result = co_await ApplicationIdentity::RequestAsync();
+    const auto result = co_await ApplicationIdentity::RequestAsync();
     if (!result.IsSuccess) co_return;
     userId_ = result.Result;
     CustomDebug::Log("[UserIdentifier]: Successfully initialized with userId: {}", userId_);

@@ -4,6 +4,7 @@
 #include "core/gui/gui_screen_manager.h"
 #include "core/util/common_utility.h"
 #include "core/util/localization_manager.h"
+#include "core/util/time_texts.h"
 #include "gameplay/game_manager.h"
 
 template struct Registered<GUIProposalControl>;
@@ -56,7 +57,7 @@ void GUIProposalControl::Refresh() {
 void GUIProposalControl::ShowTimeLeft(int seconds) {
   if (ProposalManager::Instance()->MenuProposalType() != MenuScreenProposalType::FreeChest) return;
   buttonLabel->SetText(LocalizationManager::GetTextByKey("ui.proposal.freechest.button.label.top") +
-                       fmt::format("\n{:02}:{:02}:{:02}", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60));
+                       "\n" + ToHHMMSS(std::chrono::seconds(seconds)));
 }
 void GUIProposalControl::FreeChestStateChanged(bool isActive) {
   if (ProposalManager::Instance()->MenuProposalType() != MenuScreenProposalType::FreeChest) return;

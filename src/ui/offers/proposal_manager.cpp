@@ -19,6 +19,7 @@
 #include "ui/menu/gui_proposal_control.h"
 #include "ui/menu/menu_screen.h"
 #include "ui/offers/social_manager.h"
+#include "ui/story/force_update_popup.h"
 
 template struct Registered<ProposalManager>;
 
@@ -89,6 +90,10 @@ void ProposalManager::OnEnable() {
     TryShowOfflineRewardPopup();
     TryShowLaunchPopup();
   });
+  Listen(GameManager::OnGamePostLoad, &ProposalManager::RequestHistoryScreen);
+  Listen(LevelEvents::OnLevelStateChanged, [this](LevelState state, Vec2) {
+    if (state == LevelState::MainMenu) RequestForceUpdateScreen();
+  });
   Listen(Level::OnFinishedMatchLeft, &ProposalManager::ShowProposalPopup);
   Listen(TutorialManager::OnUpgradeTutorialFinished, [this] {
     if (std::exchange(isProposalPopupDue_, false)) ChooseProposalPopup();
@@ -98,6 +103,23 @@ void ProposalManager::OnEnable() {
   Listen(GUIScreen::OnHide, [this](GUIScreen& screen) { GUIScreen_OnHide(screen.screenType); });
   Listen(StatisticsManager::OnMatchesCountChanged, [this] { RecalculateVideoUpgradeAvailability(); });
   LastMenuProposalType = MenuScreenProposalType::None;
+}
+
+// ---- popups that come by themselves ----
+namespace {
+void OpenAtOnce(GUIPopupType type, const char* reason) {
+  GUIPopupManager::Instance()->ShowPopup(
+      type, reason, {.isOverlayedPopup = true, .isDuplicationAllowed = true, .isImmediately = true});
+}
+}  // namespace
+void ProposalManager::RequestHistoryScreen() {
+  if (StatisticsManager::Instance()->IsHistoryAvailable) OpenAtOnce(GUIPopupType::History, "first_launch");
+}
+void ProposalManager::RequestPreviewScreens() { OpenAtOnce(GUIPopupType::PreviewScreens, "first_launch"); }
+void ProposalManager::RequestForceUpdateScreen() {
+  if (isForceUpdatePopupEnabled && !ForceUpdatePopup::IsShowed && remoteConfigService_ &&
+      remoteConfigService_->CheckVersion() != CurrentUpdateType::OK)
+    OpenAtOnce(GUIPopupType::ForceUpdatePopup, "force_update");
 }
 
 void ProposalManager::ApplyRemoteConfigs() {

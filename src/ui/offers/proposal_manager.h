@@ -38,7 +38,8 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
           socialRewardsInfoList, (LaunchPopupConfig, .remote = "LaunchPopupConfig"),
           (RateUsPopupCooldown, .remote = "RateUsPopupCooldown"),
           (OfflinePopupConfigJson, .remote = "OfflinePopupConfig"),
-          (FlyingPopupConfigJson, .remote = "FlyingPopupConfig"))
+          (FlyingPopupConfigJson, .remote = "FlyingPopupConfig"),
+          (isForceUpdatePopupEnabled, .remote = "IsForceUpdatePopupEnabled"))
   static inline Event<bool> OnFreeChestStateChange;     // whether it may be taken
   static inline Event<int> OnFreeChestTimerTimeChange;  // seconds until then
 
@@ -51,6 +52,8 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
   Stored<MenuScreenProposalType> LastMenuProposalType{"last_menu_proposal_type"};
 
   // ---- popups ----
+  void RequestHistoryScreen();  // the story, until it has been told
+  void RequestPreviewScreens();
   void ShowProposalPopup();                  // after a match, or after the lesson that follows it
   bool IsFeedbackProposalAvailable() const;  // the last flight ended well enough to ask for something
   int GetSocialRewardValue(GUIPopupType popupType) const;
@@ -86,6 +89,7 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
   void ResetProposalCounters();
   MenuScreenProposalType AvailableBasicProposal();
   void OnProposalShowed(MenuScreenProposalType type);
+  void RequestForceUpdateScreen();
   void ChooseProposalPopup();
   void TryShowOfflineRewardPopup();
   void TryShowLaunchPopup();
@@ -109,6 +113,8 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
   std::string LaunchPopupConfig;
   float RateUsPopupCooldown = 72;  // hours
   std::string OfflinePopupConfigJson, FlyingPopupConfigJson;
+
+  bool isForceUpdatePopupEnabled = false;
 
   Stored<DateTime> lastFreeChestTime_{"last_free_chest_time"};
   Stored<int> flyingCoinsMultiplierDeniedCount_{"flying_coins_multiplier_denied_count"};

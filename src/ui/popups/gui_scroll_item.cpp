@@ -34,7 +34,7 @@ void GUIScrollItem::ShowBonuses() {
   for (std::size_t i = 0; i < boosterLabels.size(); ++i) {
     boosterLabels[i]->GetNode().SetActive(i < count);
     if (i >= count) continue;
-    const auto& [type, percent] = (*bonuses)[i];
+    const auto& [type, percent, visual] = (*bonuses)[i];
     const std::string prefix =
         purchasableBitService_->IsBoosterPercentVisible(type) ? fmt::format("+ {}% ", percent) : "";
     boosterLabels[i]->SetText(prefix + BoosterLabelStringColor + purchasableBitService_->GetBoosterText(type));

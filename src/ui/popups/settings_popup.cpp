@@ -122,7 +122,7 @@ void SettingsPopup::FitPanel(int buttons) {
 }
 Task<> SettingsPopup::OnGameCenterButtonClicked() {
   if (_authenticationService->IsAuthenticated() || _authenticationService->IsLoginProcess()) co_return;
-  co_await _authenticationService->Login("tap_play_games", "settings");
+  co_await _authenticationService->Login({}, "tap_play_games", "settings");
   UpdateGameCenterButtonVisibility();
 }
 void SettingsPopup::OnRemoveAccountButtonClicked() {

@@ -9,8 +9,9 @@
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
 #include "gameplay/boards/bigboard_map_view.h"
+#include "gameplay/boards/leaderboard_view.h"
 #include "gameplay/level/levels_manager.h"
-#include "meta/leaderboard/leaderboard_view.h"
+#include "meta/leaderboard/leaderboard_api_client.h"
 #include "meta/leagues/league_manager.h"
 #include "services/ads/gadsme_placement_extensions.h"
 
@@ -29,8 +30,8 @@ void LeaderBoardScreen::OnEnable() {
   Listen(LeaderboardView::OnBoardAppear, [this] { isShowed_ = true; });
   Listen(BigboardMapView::OnBigboardAppear, [this] { isShowed_ = true; });
   Listen(BigboardMapView::OnScrollSkipped, [this] { isShowed_ = true; });
-  Listen(Level::OnBoardEndFalling, [this](float, float) {  // after the last league there is no map to wait for
-    if (!LeagueManager::Instance()->IsFakeLeague()) isShowed_ = true;
+  Listen(Level::OnBoardEndFalling, [this](float, float) {  // where no big board comes
+    if (!LeagueManager::Instance()->IsFakeLeague() && !LeaderboardSettings::Instance().HasServer()) isShowed_ = true;
   });
   Listen(GUIPopup::OnShowStart, [this] { continueAnimation->SetBeginState(); });
   Listen(GUIPopup::OnHide, [this](GUIPopup& popup) {

@@ -103,6 +103,16 @@ TEST_F(WebTest, FailuresAreValues) {
   EXPECT_FALSE(moved.headers.contains("Old"));
 }
 
+TEST_F(WebTest, FilesMayBeLargerThanWhatFitsInMemory) {
+  const std::string content(100'000, 'x');
+  const HttpServer server([&](const HttpServer::Connection& connection) { connection.Send(HttpServer::Ok(content)); });
+  const auto file = Files::DataFolder() / "new/file";
+  const auto response = Get({.url = server.url, .sizeLimit = 10, .file = file});
+  EXPECT_TRUE(response.IsOk() && response.body.empty()) << response.error;
+  EXPECT_EQ(Files::Read(file), content);
+  EXPECT_FALSE(Get({.url = server.url, .file = file / "below a file"}).IsOk());
+}
+
 TEST_F(WebTest, ACancelledTransferIsCut) {
   std::atomic<int> open = 0, closed = 0;
   const HttpServer server([&](const Connection& c) {

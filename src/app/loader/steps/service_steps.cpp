@@ -8,6 +8,7 @@
 #include "gameplay/level/revive_service.h"
 #include "meta/auth/authentication_service.h"
 #include "meta/rewards/zbd_service.h"
+#include "services/analytics/analytics_sender_service.h"
 #include "services/analytics/remote_config_service.h"
 #include "services/analytics/user_identifier_service.h"
 
@@ -15,9 +16,14 @@ template struct Registered<SocialLoadingStep>;
 template struct Registered<GameServicesLoadingStep>;
 template struct Registered<ZbdSdkLoadingStep>;
 
-void SocialLoadingStep::Construct(Services& services) { authentication_ = &services.Get<IAuthenticationService>(); }
+void SocialLoadingStep::Construct(Services& services) {
+  authentication_ = &services.Get<IAuthenticationService>();
+  platform_ = &services.Get<IGamesPlatform>();
+  analytics_ = &services.Get<IAnalyticsSenderService>();
+}
 Task<> SocialLoadingStep::LoadStepInternal() {
-  authentication_->RegisterProvider(std::make_unique<PlayGamesPlatformAuthenticationProvider>());
+  authentication_->RegisterProvider(std::make_unique<SocialPlatformsAuthenticationProvider>(*platform_, *analytics_));
+  authentication_->RegisterProvider(std::make_unique<PlayGamesPlatformAuthenticationProvider>(*platform_, *analytics_));
   co_await authentication_->Initialize(AuthenticationType::PlayGamesPlatform);
   co_await NextFrame();
 }

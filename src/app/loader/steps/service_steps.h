@@ -2,7 +2,9 @@
 #include "app/loader/game_loading_step.h"
 #include "economy/bats/bit_service.h"
 
+class IAnalyticsSenderService;
 class IAuthenticationService;
+class IGamesPlatform;
 class IReviveService;
 class IUserIdentifierService;
 class IZbdService;
@@ -20,6 +22,8 @@ class SocialLoadingStep : public GameLoadingStep {
 
  private:
   IAuthenticationService* authentication_ = nullptr;
+  IGamesPlatform* platform_ = nullptr;
+  IAnalyticsSenderService* analytics_ = nullptr;
 };
 
 // Prepares what the game scene's own services rest on, and chooses the kind of bats of this run.

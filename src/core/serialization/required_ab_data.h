@@ -1,0 +1,27 @@
+#pragma once
+#include "core/serialization/known_types.h"
+#include "core/singletons/settings_singleton.h"
+
+struct RequiredAbData {};  // the mark of a class that holds what A/B tests decide: derive it from this one
+
+// Lists such classes in a settings asset.
+struct RequiredAbDataStorage : SettingsSingleton<RequiredAbDataStorage> {
+  std::vector<std::string> requiredAbDataClasses;
+  REFLECT(RequiredAbDataStorage, requiredAbDataClasses)
+
+  template <std::derived_from<RequiredAbData> T>
+  void AddTestData() {
+    const auto name = KnownTypes::Name<T>();
+    if (std::ranges::find(requiredAbDataClasses, name) == requiredAbDataClasses.end())
+      requiredAbDataClasses.push_back(name);
+  }
+  template <std::derived_from<RequiredAbData> T>
+  void RemoveTestData() {
+    std::erase(requiredAbDataClasses, KnownTypes::Name<T>());
+  }
+  std::vector<const Type*> GetAllTestDataTypes() const {  // null for a name that means nothing any more
+    std::vector<const Type*> types;
+    for (const auto& name : requiredAbDataClasses) types.push_back(KnownTypes::Find(name));
+    return types;
+  }
+};

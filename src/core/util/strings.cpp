@@ -1,0 +1,77 @@
+#include "core/util/strings.h"
+
+namespace {
+constexpr std::string_view kWhiteSpace = " \t\n\v\f\r", kDigits = "0123456789";
+
+template <class N>
+std::optional<N> WrittenNumber(std::string_view text) {
+  text = Trimmed(text);
+  if (text.starts_with('+')) text.remove_prefix(text.starts_with("+-") ? 0 : 1);
+  N number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc{} && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+std::string ShortNumber(std::string_view digits) {
+  if (digits.size() < 4) return std::string(digits);
+  const bool isThousands = digits.size() < 7;
+  const auto whole = digits.size() - (isThousands ? 3 : 6);
+  std::string text(digits.substr(0, whole));
+  if (whole <= 2 && digits[whole] != '0') text += {'.', digits[whole]};
+  return text + (isThousands ? 'k' : 'M');
+}
+}  // namespace
+
+std::string_view Trimmed(std::string_view text) {
+  const auto first = text.find_first_not_of(kWhiteSpace);
+  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(kWhiteSpace) - first + 1);
+}
+
+std::string GetShortNumberForm(std::string_view text) {
+  std::string result;
+  while (!text.empty()) {
+    const auto number = std::min(text.find_first_of(kDigits), text.size());
+    result += text.substr(0, number);
+    text.remove_prefix(number);
+    const auto end = std::min(text.find_first_not_of(kDigits), text.size());
+    result += ShortNumber(text.substr(0, end));
+    text.remove_prefix(end);
+  }
+  return result;
+}
+
+std::string PascalToSnakeCase(std::string_view text) {
+  std::string result;
+  for (const char c : text) {
+    const bool isUpper = c >= 'A' && c <= 'Z';
+    if (isUpper && !result.empty()) result += '_';
+    result += isUpper ? static_cast<char>(c - 'A' + 'a') : c;
+  }
+  return result;
+}
+
+std::string ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace) {
+  const auto at = source.rfind(find);
+  if (!find.empty() && at != source.npos) source.replace(at, find.size(), replace);
+  return source;
+}
+
+std::string RemoveChars(std::string text, char removeChar) {
+  std::erase(text, removeChar);
+  return text;
+}
+std::string RemoveCharsControl(std::string text) {
+  std::erase_if(text, [](unsigned char c) { return c < ' ' && c != '\n'; });
+  return text;
+}
+
+float ParseFloat(std::string_view text, float defaultValue) {
+  std::string plain(text);
+  std::erase(plain, ',');
+  const auto number = WrittenNumber<float>(plain);
+  return number && std::isfinite(*number) ? *number : defaultValue;
+}
+int ParseInt(std::string_view text, int defaultValue) { return WrittenNumber<int>(text).value_or(defaultValue); }
+std::uint16_t ParseUShort(std::string_view text, std::uint16_t defaultValue) {
+  return WrittenNumber<std::uint16_t>(text).value_or(defaultValue);
+}

@@ -1,0 +1,99 @@
+#include "core/util/colors.h"
+#include "core/util/strings.h"
+#include "core/util/time_texts.h"
+
+TEST(Strings, ShortNumbers) {
+  const std::pair<std::string_view, std::string_view> cases[] = {{"1234", "1.2k"},
+                                                                 {"12345", "12.3k"},
+                                                                 {"123456", "123k"},
+                                                                 {"1000", "1k"},
+                                                                 {"1050", "1k"},
+                                                                 {"1999", "1.9k"},
+                                                                 {"1234567", "1.2M"},
+                                                                 {"12345678", "12.3M"},
+                                                                 {"123456789", "123M"},
+                                                                 {"1234567890", "1234M"},
+                                                                 {"999", "999"},
+                                                                 {"1200000", "1.2M"},
+                                                                 {"-1234", "-1.2k"},
+                                                                 {"none", "none"},
+                                                                 {"", ""},
+                                                                 {"x 5000 y 2500000", "x 5k y 2.5M"}};
+  for (const auto& [text, expected] : cases) EXPECT_EQ(GetShortNumberForm(text), expected) << text;
+}
+
+TEST(Strings, SnakeCase) {
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {"MenuScreen", "menu_screen"}, {"UIRoot", "u_i_root"}, {"ABC", "a_b_c"}, {"as_it_is", "as_it_is"}, {"", ""}};
+  for (const auto& [text, expected] : cases) EXPECT_EQ(PascalToSnakeCase(text), expected) << text;
+}
+
+TEST(Strings, Letters) {
+  EXPECT_EQ(RemoveCharsControl("a\tb\r\nc"), "ab\nc");
+  EXPECT_EQ(RemoveCharsWhiteSpace(" a\tb "), "a\tb");
+  EXPECT_EQ(RemoveCharsNewline("a\nb\n"), "ab");
+  EXPECT_EQ(ReplaceLastOccurrence("a-b-c", "-", "+"), "a-b+c");
+  EXPECT_EQ(ReplaceLastOccurrence("a-b", "x", "+"), "a-b");
+  const auto isB = [](char c) { return c == 'b'; };
+  EXPECT_EQ(IndexOf("abba", isB), 1);
+  EXPECT_EQ(LastIndexOf("abba", isB), 2);
+  EXPECT_EQ(IndexOf("a", isB), -1);
+  EXPECT_EQ(LastIndexOf("", isB), -1);
+}
+
+TEST(Strings, Numbers) {
+  EXPECT_EQ(ParseInt(" +12 ", 7), 12);
+  for (const auto text : {"12a", "", "1.5", "+-1", "99999999999"}) EXPECT_EQ(ParseInt(text, 7), 7) << text;
+  EXPECT_EQ(ParseUShort("65535", 1), 65535);
+  EXPECT_EQ(ParseUShort("70000", 1), 1);
+  EXPECT_EQ(ParseUShort("-1", 1), 1);
+  EXPECT_FLOAT_EQ(ParseFloat("-1,234.5e1", 0), -12345);
+  EXPECT_EQ(ParseFloat("1e99", 3), 3);
+}
+
+TEST(Colors, InBytes) {
+  const Color32 orange{255, 128, 0, 255};
+  EXPECT_EQ(ToHex(orange), "#FF8000FF");
+  EXPECT_EQ(ToHex(Color{2, 0.5f, -1, 1}), "#FF8000FF");
+  EXPECT_EQ(ToUInt(orange), 0xFFFF8000u);
+  EXPECT_EQ(ToInt(orange), -32768);
+  EXPECT_EQ(ToColor32(ToUInt(Color32{1, 2, 3, 4})), (Color32{1, 2, 3, 4}));
+  EXPECT_EQ(Shift(Color32{250, 10, 0, 7}, 10), (Color32{255, 20, 10, 7}));
+  EXPECT_EQ(SetG(orange, 7), (Color32{255, 7, 0, 255}));
+  EXPECT_EQ(RandomColor32().a, 255);
+}
+
+TEST(Colors, HueSaturationBrightness) {
+  const struct {
+    Color color;
+    float hue, saturation, brightness;
+  } cases[] = {{{1, 0, 0}, 0, 1, 0.5f},        {{0, 1, 0}, 120, 1, 0.5f},
+               {{0, 0, 1}, 240, 1, 0.5f},      {{1, 1, 1}, 0, 0, 1},
+               {{0, 0, 0}, 0, 0, 0},           {{1, 0, 0.5f}, 330, 1, 0.5f},
+               {{1, 0.5f, 0.5f}, 0, 1, 0.75f}, {{0.5f, 0.25f, 0.25f}, 0, 1 / 3.f, 0.375f}};
+  for (const auto& [color, hue, saturation, brightness] : cases) {
+    EXPECT_NEAR(GetHue(color), hue, 1e-3) << color.Hex();
+    EXPECT_NEAR(GetSaturation(color), saturation, 1e-5) << color.Hex();
+    EXPECT_NEAR(GetBrightness(color), brightness, 1e-5) << color.Hex();
+  }
+  EXPECT_EQ(Shift(Color{0.5f, 1, 0, 0.5f}, -0.25f), (Color{0.25f, 0.75f, 0, 0.5f}));
+}
+
+TEST(TimeTexts, AsAClockShowsThem) {
+  using namespace std::chrono_literals;
+  const struct {
+    TimeSpan span;
+    const char *hhmmss, *hhmm, *mmss, *timer, *brief;
+  } cases[] = {{0s, "00:00:00", "00:00", "00:00", "00:00", "0:00:00"},
+               {3725s, "01:02:05", "01:02", "02:05", "62:05", "1:02:05"},
+               {25h + 1min + 1s, "01:01:01", "01:01", "01:01", "61:01", "25:01:01"},
+               {-5s, "00:00:00", "00:00", "00:00", "00:-05", "0:00:-05"},
+               {500ms, "00:00:00", "00:00", "00:00", "00:00", "0:00:00"}};
+  for (const auto& [span, hhmmss, hhmm, mmss, timer, brief] : cases) {
+    EXPECT_EQ(ToHHMMSS(span), hhmmss);
+    EXPECT_EQ(ToHHMM(span), hhmm);
+    EXPECT_EQ(ToMMSS(span), mmss);
+    EXPECT_EQ(ToTimerString(span), timer);
+    EXPECT_EQ(ToShortTimeString(span), brief);
+  }
+}
