@@ -45,7 +45,7 @@ void AnalyticsSender::Construct(Services& services) {
   analyticsSender_ = services.Find<IAnalyticsSenderService>();
   appsFlyer_ = services.Find<AppsFlyerService>();
   bitService_ = services.Find<IBitService>();
-  zivazadHandler_ = services.Find<IZivazadHandler>();
+  zivazadHandler_ = services.Find<ZivazadHandler>();
 }
 void AnalyticsSender::OnEnable() {
   Listen(GameEvents::OnGamePreLoad, &AnalyticsSender::Init);  // the managers are there

@@ -6,7 +6,7 @@
 
 class AppsFlyerService;
 class IBitService;
-class IZivazadHandler;
+class ZivazadHandler;
 class Level;
 
 // Turns what happens in the game into the events of analytics. A match that the end of the program cut off is told
@@ -45,7 +45,7 @@ class AnalyticsSender : public Component {
   IAnalyticsSenderService* analyticsSender_ = nullptr;
   const AppsFlyerService* appsFlyer_ = nullptr;
   IBitService* bitService_ = nullptr;
-  const IZivazadHandler* zivazadHandler_ = nullptr;
+  const ZivazadHandler* zivazadHandler_ = nullptr;
   bool isInitialized_ = false, levelStarted_ = false;
   GUIScreenType lastScreenOpened_ = GUIScreenType::None;
   std::string lastShowReason_, lastPopupSource_;

@@ -20,7 +20,6 @@ struct GameEvents {
   static inline Event<const std::string&, int> OnResultShown;
   static inline Event<const MissionBase&, const std::string&> OnDailyAction;
   static inline Event<const std::string&, const std::string&> OnNarrativeAction;
-  static inline Event<const std::string&, int> OnRateUs;  // why it was asked for, stars or 0
   static inline Event<const std::string&> OnTechniacalStepAction, OnSettingsAction;
   static inline Event<> SendTechDataRequested;
   static inline Event<const std::string&, const std::string&, const std::string&>

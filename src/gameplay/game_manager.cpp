@@ -4,6 +4,7 @@
 #include "core/gui/gui_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/platform/intent_service.h"
+#include "core/platform/memory_warning_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/ads/custom_advertising_manager.h"
@@ -45,7 +46,7 @@ void GameManager::Construct(Services& services) {
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
   maxAdvertising_ = services.Find<MaxAdvertisingServiceImplementor>();
   inGameAbTestData_ = services.Find<InGameAbTestData>();
-  zivazadHandler_ = services.Find<IZivazadHandler>();
+  zivazadHandler_ = services.Find<ZivazadHandler>();
 }
 void GameManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
@@ -60,6 +61,7 @@ void GameManager::RegisterInstance() {
     Listen(customAdvertisingManager_->OnAdHide, [this](AdModule module, AdActionResultType) {
       if (module != AdModule::Banner) PauseGame(false, this);
     });
+  KxMemoryWarningManager::RegisterMemoryWarning(CustomPrefs::Save);
   Start(PreLoad());
 }
 void GameManager::OnEnable() {
@@ -93,6 +95,7 @@ Task<> GameManager::PreLoad() {
   StaticContainer::Set(StaticType::GameManager, this);
   StartApplication();
   if (maxAdvertising_) maxAdvertising_->SetReady();
+  if (zivazadHandler_) zivazadHandler_->IsReadyToInitialization = true;
 }
 
 void GameManager::StartApplication() {

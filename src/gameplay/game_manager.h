@@ -9,8 +9,8 @@
 
 class CustomAdvertisingManager;
 class MissionBase;
-class IZivazadHandler;
 class MaxAdvertisingServiceImplementor;
+class ZivazadHandler;
 struct InGameAbTestData;
 
 // The root of the game scene. It makes the other managers, starts, stops and restarts matches, owns the
@@ -78,7 +78,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
   MaxAdvertisingServiceImplementor* maxAdvertising_ = nullptr;
   const InGameAbTestData* inGameAbTestData_ = nullptr;
-  const IZivazadHandler* zivazadHandler_ = nullptr;
+  ZivazadHandler* zivazadHandler_ = nullptr;
   std::vector<Asset<Template>> preLoadedManagerTemplates;    // one a frame
   std::vector<Asset<Template>> postLoadedManagersTemplates;  // all at once
 

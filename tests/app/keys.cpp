@@ -1,6 +1,7 @@
 #include <regex>
 
 #include "core/audio/sound_table.h"
+#include "core/keys/audio_keys.h"
 #include "core/util/localization_manager.h"
 #include "engine/platform/files.h"
 #include "engine/render/particle_effects.h"
@@ -40,4 +41,21 @@ TEST(Keys, EverythingThatTheGameAsksForByNameIsThere) {
 
   ForEachKey(std::regex(R"re("((?:ui|notifications)\.[\w.-]*\w)")re"),
              [&](const std::string& key) { EXPECT_TRUE(LocalizationManager::HasText(key)) << "no text " << key; });
+}
+
+TEST(Keys, EachSoundHasItsOneName) {
+  const auto& sounds = Asset<SoundTable>("sound/sounds.json")->sounds;
+  const std::string table = Files::Read("src/core/keys/audio_keys.h");
+  const std::regex pattern(R"re(auto \w+ = "(\w+)";)re");
+  std::set<std::string> named;
+  for (std::sregex_iterator
+           match(table.begin() + static_cast<std::ptrdiff_t>(table.find("struct Music")), table.end(), pattern),
+       end;
+       match != end; ++match) {
+    EXPECT_TRUE(named.insert((*match)[1]).second) << (*match)[1] << " has two names";
+    EXPECT_TRUE(sounds.contains((*match)[1])) << "no sound " << (*match)[1];
+  }
+  for (const auto& [key, config] : sounds) EXPECT_TRUE(named.contains(key)) << key << " has no name in AudioKeys";
+  EXPECT_STREQ(AudioKeys::InGame::PENGUIN_IDEAL_KICK, "penguin_amazing_kick");
+  EXPECT_STREQ(AudioKeys::InGame::EMPTY, "");
 }

@@ -8,6 +8,7 @@
 #include "core/platform/store_page.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/app_events.h"
+#include "services/analytics/common_events.h"
 #include "services/analytics/remote_config_service.h"
 #include "tests/support/fake_desktop.h"
 #include "tests/support/whole_game.h"
@@ -82,7 +83,7 @@ TEST_F(OffersTest, AsksForARatingAndThenForAFriend) {
   EXPECT_EQ(AskedAfter(FlyingCharacterDeathType::StoneStick), None);
   EXPECT_EQ(AskedAfter(FlyingCharacterDeathType::Slide), RateUs);
   int stars = -1;
-  const auto rated = GameEvents::OnRateUs.Subscribe([&](const std::string&, int given) { stars = given; });
+  const auto rated = CommonEvents::OnRateUs.Subscribe([&](const std::string&, int given) { stars = given; });
   Press("panel/rate");  // no star yet
   EXPECT_EQ(OpenPopup(), RateUs);
   Press("panel/star 2");

@@ -18,6 +18,8 @@
 #include "meta/auth/authentication_service.h"
 #include "meta/leaderboard/leaderboard_api_client.h"
 #include "meta/rewards/zbd_service.h"
+#include "meta/rewards/zivazad_analytics_sender.h"
+#include "meta/rewards/zivazad_handler.h"
 #include "services/ads/editor_advertising_service.h"
 #include "services/ads/gadsme_service.h"
 #include "services/ads/max_advertising_service_implementor.h"
@@ -82,6 +84,12 @@ void BindAdvertising(Services& services) {
   });
   services.Bind<GadsmeService, IGadsmeService>();
 }
+void BindPartnerPromotion(Services& services) {
+  services.Bind<ZivazadRemoteConfig>();
+  services.Bind<ZivazadDistanceProvider>();
+  services.Bind<ZivazadAnalyticsSender>();
+  services.Bind<ZivazadHandler>();
+}
 void BindGame(Services& services) {
   services.Bind<ReviveService, IReviveService>();
   services.Bind<CheatsService, ICheatsService>();
@@ -115,6 +123,7 @@ void ServicesInstaller::InstallBindings(Services& services) {
   BindIdentity(services);
   BindAnalytics(services);
   BindAdvertising(services);
+  BindPartnerPromotion(services);
   BindGame(services);
   // These listen by themselves.
   services.Get<RemoteAlertService>();  // alerts of the last run wait

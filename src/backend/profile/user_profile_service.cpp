@@ -9,13 +9,6 @@
 
 namespace Wire = Tollwork::Meta::Protocol;
 
-namespace {
-void Report(const grpc::Status& status) {
-  LogError("[UserProfileService] The backend refused: {} ({})", status.error_message(),
-           static_cast<int>(status.error_code()));
-}
-}  // namespace
-
 // ---- signing in ----
 Task<ProfileInitializationStatus> UserProfileService::Initialize() {
   if (isInitialized_) co_return {.IsSuccess = true};
@@ -89,6 +82,12 @@ Task<bool> UserProfileService::CreateProfile(std::vector<std::pair<Platform, std
   profile_.Store(key, id);
   LogInfo("[UserProfileService] Profile created. profileId={}", id);
   co_return true;
+}
+
+void UserProfileService::Report(const grpc::Status& status) const {
+  const auto code = static_cast<int>(status.error_code());
+  const auto text = fmt::format("[UserProfileService] The backend refused: {} ({})", status.error_message(), code);
+  LogRpcExceptionsAsErrors ? LogError("{}", text) : LogException("{}", text);
 }
 
 // ---- the account ----

@@ -52,8 +52,9 @@ class UserProfileService {
   bool IsInitialized() const { return isInitialized_; }
   bool HasAccount() const { return !profile_.SecretKey().empty() && !profile_.Id().empty(); }
   const std::string& UserProfileId() const { return profile_.Id(); }
-  Task<bool> DeleteAccount();    // whether it is gone; the game must end then
-  GrpcHeaders Metadata() const;  // of the calls that belong to the account
+  Task<bool> DeleteAccount();            // whether it is gone; the game must end then
+  GrpcHeaders Metadata() const;          // of the calls that belong to the account
+  bool LogRpcExceptionsAsErrors = true;  // else they count as crashes
 
  private:
   Task<ProfileInitializationStatus> RunInitialization();
@@ -61,6 +62,7 @@ class UserProfileService {
   Task<bool> CreateProfile(std::vector<std::pair<Platform, std::string>> identities);
   Task<bool> RunDeletion();
   void FollowNetwork();
+  void Report(const grpc::Status& status) const;
 
   GrpcServicesProvider& services_;
   IProfileProvider& profile_;

@@ -1,6 +1,7 @@
 #include "core/audio/audio_manager.h"
 
 #include "core/gui/text_links_reactor.h"
+#include "core/keys/audio_keys.h"
 #include "engine/scene/node.h"
 
 template struct Registered<AudioManager>;
@@ -16,7 +17,7 @@ void AudioManager::RegisterInstance() {
 }
 void AudioManager::OnEnable() {
   const auto play = [this](UISoundType type) {
-    if (type == UISoundType::Button) PlayAudioWithKey("button_press_3");
+    if (type == UISoundType::Button) PlayAudioWithKey(AudioKeys::UI::BUTTON_CLICK_3);
   };
   Listen(Selectable::pressed, [play](const Selectable& pressed) {
     if (!pressed.Get<ButtonAudioReactor>()) play(UISoundType::Button);

@@ -3,6 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/keys/audio_keys.h"
 #include "engine/platform/input.h"
 
 template struct Registered<GUIPopup>;
@@ -30,7 +31,7 @@ void GUIPopup::OnEnable() {
 
 void GUIPopup::Show(const ShowRequest& request) {
   OnShowStart.Raise(*this);
-  AudioManager::Instance()->PlayAudioWithKey("popup_show");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::POPUP_SHOWED);
   if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume();
   PopupShowed.Raise(popupType, request.showReason, request.source);
   ResultPopUp = "close";
@@ -46,7 +47,7 @@ void GUIPopup::Show(const ShowRequest& request) {
 }
 
 void GUIPopup::Hide(const HideRequest& request) {
-  AudioManager::Instance()->PlayAudioWithKey("popup_hide");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::POPUP_HIDE);
   if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume();
   PopupClosed.Raise(popupType, ShowReason(), ResultPopUp);
   if (faderAnimation) faderAnimation->SetBeginState();

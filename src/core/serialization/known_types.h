@@ -1,9 +1,9 @@
 #pragma once
 #include <map>
 #include <string>
-#include <typeinfo>
 
 #include "engine/reflect/type.h"
+#include "engine/reflect/type_name.h"
 
 // Finds a reflected type by a name that was stored. Whoever stores a name makes the type known with it.
 namespace KnownTypes {
@@ -17,19 +17,12 @@ inline const Type* Find(std::string_view name) {
 }
 
 template <class T>
-std::string NameOfType() {
-  if constexpr (Reflection::Has<T>)
-    return Reflection::Name<T>;
-  else
-    return typeid(T).name();
-}
-template <class T>
 struct Known {
-  static inline const bool done = All().emplace(NameOfType<T>(), &TypeOf<T>()).second;
+  static inline const bool done = All().emplace(TypeName(typeid(T)), &TypeOf<T>()).second;
 };
 template <class T>
 std::string Name() {
   [[maybe_unused]] const bool& isKnown = Known<T>::done;  // before the program starts
-  return NameOfType<T>();
+  return TypeName(typeid(T));
 }
 }  // namespace KnownTypes

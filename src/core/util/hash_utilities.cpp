@@ -2,6 +2,8 @@
 
 #include <glib.h>
 
+#include "host/storage/base64.h"
+
 namespace {
 using Text = std::unique_ptr<char, decltype(&g_free)>;
 const guchar* Bytes(std::string_view data) { return reinterpret_cast<const guchar*>(data.data()); }
@@ -22,5 +24,5 @@ std::string HashUtilities::SHA256HMAC(std::string_view data, std::string_view ke
   std::array<guint8, 32> digest{};
   gsize length = digest.size();
   g_hmac_get_digest(hmac.get(), digest.data(), &length);
-  return Text(g_base64_encode(digest.data(), length), g_free).get();
+  return ToBase64({reinterpret_cast<const char*>(digest.data()), length});
 }

@@ -1,5 +1,7 @@
 #include "core/util/localization_manager.h"
 
+#include "core/keys/localization_keys.h"
+#include "core/keys/text_tags.h"
 #include "engine/log.h"
 #include "engine/scene/node.h"
 
@@ -35,7 +37,7 @@ std::string LocalizationManager::GetTextByKey(const std::string& key) {
     return key;
   }
   std::string text = found->second;
-  ReplaceTags(text, "%tag_line%", "\n");
+  ReplaceTags(text, Constants::LocalizationTags::LINE, "\n");
   return text;
 }
 
@@ -49,11 +51,12 @@ std::string LocalizationManager::FormatNumber(double number) {
 }
 std::string LocalizationManager::GetTextWithNumber(const std::string& key, double number) {
   std::string text = GetTextByKey(key);
-  ReplaceTags(text, "%tag_number%", FormatNumber(number));
+  ReplaceTags(text, Constants::LocalizationTags::NUMBER, FormatNumber(number));
   return text;
 }
 std::string LocalizationManager::GetToggleText(const std::string& key, bool isOn) {
-  return GetTextByKey(key) + " " + GetTextByKey(isOn ? "ui.button.postfix.on" : "ui.button.postfix.off");
+  return GetTextByKey(key) + " " +
+         GetTextByKey(isOn ? LocalizationKeys::BUTTON_POSTFIX_ON : LocalizationKeys::BUTTON_POSTFIX_OFF);
 }
 
 void LocalizedText::OnCreate() {

@@ -10,10 +10,13 @@ namespace {
 void ShowCoins() { GUIPopupManager::Instance()->ShowPopup(GUIPopupType::MoneyFlying, "show_interstitial"); }
 }  // namespace
 
-void AfterMatchReward::Show() const {
+bool IsInterstitialDue(const InGameAbTestData& settings) {
   const auto record = StatisticsManager::Instance();
-  if (record->MatchesCount() - record->LastMatchWithInterstitial <= settings_.interstitialMatchDelay)
-    return ShowCoins();
+  return record->MatchesCount() - record->LastMatchWithInterstitial > settings.interstitialMatchDelay;
+}
+
+void AfterMatchReward::Show() const {
+  if (!IsInterstitialDue(settings_)) return ShowCoins();
   constexpr float kDelayAfterAd = 0.1f;
   ads_.ShowInterstitial("BeforeResult", [] {
     Scheduler::Instance().CallMethodWithDelay(GUIPopupManager::Instance(), ShowCoins, kDelayAfterAd);

@@ -3,6 +3,8 @@
 class CustomAdvertisingManager;
 struct InGameAbTestData;
 
+bool IsInterstitialDue(const InGameAbTestData& settings);  // enough matches have passed since the last one
+
 // What follows the results of a match: an ad, if the last one was long enough ago, then the coins.
 class AfterMatchReward {
  public:

@@ -89,11 +89,12 @@ void Atlas::Clear() {
 }
 
 void Atlas::Prepare(float pixelsPerUnit) {
-  pixelsPerUnit = std::min(pixelsPerUnit, kFinest);
   framesAtRest_ = std::exchange(asked_, pixelsPerUnit) == pixelsPerUnit ? framesAtRest_ + 1 : 0;
-  // While the player drags the window's edge, the old pixels do.
-  if (pixelsPerUnit != pixelsPerUnit_ && (pages_.empty() || framesAtRest_ >= kFramesAtRest)) {
-    pixelsPerUnit_ = pixelsPerUnit;
+  // While the player drags the window's edge, the old pixels do. Even where they are as fine as can be, the
+  // letters of each size since then have taken up room.
+  if (pixelsPerUnit != madeFor_ && (pages_.empty() || framesAtRest_ >= kFramesAtRest)) {
+    madeFor_ = pixelsPerUnit;
+    pixelsPerUnit_ = std::min(pixelsPerUnit, kFinest);
     Clear();
   }
   const auto before = entries_.size();

@@ -57,6 +57,6 @@ class Atlas {
   std::vector<Shelf> shelves_;
   std::vector<Entry> entries_;  // by Texture::atlasIndex
   Place white_;
-  float pixelsPerUnit_ = 0, asked_ = 0;
+  float pixelsPerUnit_ = 0, asked_ = 0, madeFor_ = 0;
   int framesAtRest_ = 0;
 };

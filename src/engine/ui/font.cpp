@@ -11,8 +11,7 @@ int FinenessOf(float size) { return size < 50 ? 4 : 2; }
 
 // Ours bring Cyrillic, Greek, Hebrew, Arabic and Thai. Other scripts, in players' names for example, come from the
 // system if it has them.
-constexpr const char* kFallbacks[] = {"fonts/Comfortaa-Bold.ttf",
-                                      "fonts/DejaVuSans-Bold.ttf",
+constexpr const char* kFallbacks[] = {"fonts/Comfortaa-Bold.ttf", "fonts/DejaVuSans-Bold.ttf",
                                       "fonts/NotoSansThai-Bold.ttf",
                                       "/usr/share/fonts/truetype/noto/NotoSansDevanagari-Bold.ttf",
                                       "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"};
@@ -101,7 +100,9 @@ Font::Font(const std::string& path)
       measure_(Open(kMeasure)),
       draw_(Open(kMeasure)),
       capitalHeight_(static_cast<float>(MetricsOf(measure_.get(), 'H').top) / kMeasure),
-      resized_(Screen::resized.Subscribe([this] { glyphs_.clear(); })) {}
+      resized_(Screen::resized.Subscribe([this] {
+        if (Screen::Ratio() != std::exchange(ratio_, Screen::Ratio())) glyphs_.clear();
+      })) {}
 
 Font::Handle Font::Open(int size) const {
   if (!TTF_WasInit() && TTF_Init() != 0) throw std::runtime_error(std::string("no fonts: ") + TTF_GetError());

@@ -46,6 +46,7 @@ class Font {
   mutable std::unordered_map<char32_t, Measure> measures_;
   mutable std::unordered_map<std::uint64_t, float> kernings_;  // by both letters
   std::map<std::tuple<char32_t, int, int, int, int>, Glyph> glyphs_;
+  float ratio_ = 0;  // of the window they were made for
   Subscription resized_;
 };
 

@@ -17,7 +17,7 @@ class LayoutGroup : public Component {
   bool keepAcross = false;  // the children stay where they are in the other direction
   REFLECT(LayoutGroup, direction, spacing, padding, align, columns, fit, keepAcross)
 
-  void Arrange();  // the canvas calls it
+  virtual void Arrange();  // the canvas calls it
 
  private:
   void LimitTexts(const std::vector<UiRect*>& rects, float width) const;

@@ -44,10 +44,12 @@ void ScrollView::Reveal(const UiRect& item) {
                                                   missing(shown.min.y, shown.max.y, window.min.y, window.max.y)}));
 }
 
-void ScrollView::Centre(const UiRect& item) {
-  const Vec2 middle = item.GetNode().WorldPose().ToWorld(item.Local().Centre());
+void ScrollView::ScrollToElement(const UiRect& item, Vec2 offsetNormalized) {
+  const Rect window = Get<UiRect>()->Local();
+  const Vec2 middle = GetNode().WorldPose().ToLocal(item.GetNode().WorldPose().ToWorld(item.Local().Centre()));
+  const Vec2 wanted = window.Centre() + (offsetNormalized - Vec2{0.5f, 0.5f}) * (window.Size() - item.Size());
   Stop();
-  MoveTo(Range().Nearest(content->position + Get<UiRect>()->Local().Centre() - GetNode().WorldPose().ToLocal(middle)));
+  MoveTo(Range().Nearest(content->position + wanted - middle));
 }
 
 void ScrollView::OnBeginDrag(Vec2) {

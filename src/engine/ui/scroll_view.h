@@ -16,7 +16,9 @@ class ScrollView : public Component, public PointerTarget {
   Vec2 Progress() const;
   void SetProgress(Vec2 progress);  // also stops it
   void Reveal(const UiRect& item);  // as far as needed to see it whole
-  void Centre(const UiRect& item);  // as near to the middle as the ends allow
+  // Brings it to a place in the window, as near as the ends allow: (0, 0) is the lower left corner, (1, 1) the upper
+  // right one.
+  void ScrollToElement(const UiRect& item, Vec2 offsetNormalized = {0.5f, 0.5f});
   void Stop() { speed_ = {}; }
 
   bool TakesTaps() const override { return false; }

@@ -79,7 +79,7 @@ Task<> LeaderboardContainer::CreateGlobalLeaderboard(std::string userId, int fro
   }
   container->size.y = height;
   co_await NextFrame();  // they find their places
-  if (own) leaderboardScrollView->Centre(*own);
+  if (own) leaderboardScrollView->ScrollToElement(*own);
   LeagueManager::Instance()->SetBestUserDistance(infoList.front().value.Score);
   co_await Delay(RenderersShowingDelay);
 }

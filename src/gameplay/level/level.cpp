@@ -42,6 +42,7 @@ constexpr std::array kMilestones = {5, 10, 15, 25, 35, 50, 75, 100};  // finishe
 void Level::Construct(Services& services) {
   reviveService_ = services.Find<IReviveService>();
   ads_ = services.Find<CustomAdvertisingManager>();
+  partnerGoal.Construct(services);
   if (auto* remote = services.Find<RemoteConfigService>()) remote->Bind(*this);
 }
 
@@ -116,6 +117,7 @@ void Level::SetState(LevelState state) {
     SetDistance(0);
     playTime_ = 0;
     idleTime_ = 0;
+    partnerGoal.Prepare();
   }
   if (state != WaitingJump && state != MainMenu) StatisticsManager::Instance()->CanUseFakeFlyingCharacter = false;
   if (state == WaitingKick) EnterWaitingKick();

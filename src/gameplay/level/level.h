@@ -7,6 +7,7 @@
 #include "gameplay/level/dead_characters.h"
 #include "gameplay/level/distance_marks.h"
 #include "gameplay/level/parallax_objects.h"
+#include "gameplay/level/partner_goal.h"
 #include "gameplay/level/result_boards.h"
 #include "gameplay/level/revive_service.h"
 #include "gameplay/level/whacking.h"
@@ -32,6 +33,7 @@ class Level : public Component, public LevelEvents {
   static inline Event<int, Vec2> OnCollisionWithObstacle;  // hits since the last ground contact
   static inline Event<> SkyDiverChanged;                   // each step above the view
   static inline Event<> OnBestScoreLineReached, OnLeagueLineReached;
+  static inline Event<int> OnPartnerGoalReached;  // its distance
   static inline Event<BoardType> OnBoardShowed;
   static inline Event<const std::string&> MilestoneReached;  // for analytics: "complete_level_5"
   static inline Event<> OnFinishedMatchLeft;                 // the menu is shown again
@@ -39,7 +41,7 @@ class Level : public Component, public LevelEvents {
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
           beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, finishDelay,
           whacking, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"), sealObstacle, marks,
-          deadCharacters, resultBoards)
+          deadCharacters, resultBoards, partnerGoal, minHeightForAirBillboard)
 
   // ---- for the managers ----
   void InitLevel();
@@ -71,7 +73,8 @@ class Level : public Component, public LevelEvents {
   Vec2 CurrentFlyingCharacterPosition() const;
   const std::vector<Vec2>& FlyingCharacterPositions() const;  // where it will be, up to the next landing
   Background* CurrentBackground() const;
-  ObstacleGeneral* SealObstacle() const;  // its bounce is also the Spring booster's
+  bool IsFlyingInAirBillboardZone() const;  // so high that nobody sees what stands on the road
+  ObstacleGeneral* SealObstacle() const;    // its bounce is also the Spring booster's
   const Whacking& GetWhacking() const { return whacking; }
   const DeadCharacters& GetDeadCharacters() const { return deadCharacters; }
   Vec2 TutorialPosition() const { return tutorialPosition_; }
@@ -137,6 +140,8 @@ class Level : public Component, public LevelEvents {
   DistanceMarks marks;
   DeadCharacters deadCharacters;
   ResultBoards resultBoards;
+  PartnerGoal partnerGoal;
+  float minHeightForAirBillboard = 4000;
 
   IReviveService* reviveService_ = nullptr;
   CustomAdvertisingManager* ads_ = nullptr;

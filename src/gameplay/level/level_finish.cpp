@@ -76,6 +76,7 @@ void Level::RestartLevel() {
   for (Node* character : {penguin_ ? &penguin_->GetNode() : nullptr, bear_ ? &bear_->GetNode() : nullptr})
     if (character) character->Destroy();
   marks.Clear();
+  partnerGoal.Clear();
   resultBoards.Clear();
   ObstacleManager::Instance()->ResetGeneration();
   BackgroundManager::Instance()->ResetBackgrounds();

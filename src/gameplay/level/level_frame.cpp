@@ -57,6 +57,7 @@ void Level::UpdateFlying(float deltaTime, Vec2 penguinPosition) {
   SetDistance(distance_ + step);
   UpdateSkyDiver(deltaTime, penguinPosition.y);
   marks.CheckCrossings();
+  partnerGoal.Check(*this);
 }
 
 void Level::UpdateSkyDiver(float deltaTime, float penguinHeight) {
@@ -84,6 +85,7 @@ void Level::UpdateRoad(float deltaTime, float leftEdge, float rightEdge) {
   if (parallaxObjects_) parallaxObjects_->UpdateParallaxObjects(cameraOffset_);
   deadCharacters.Update(cameraOffset_, leftEdge, rightEdge);
   marks.Update(cameraOffset_);
+  partnerGoal.Update(*this, deltaTime, cameraOffset_ * RoadSpeed());
   if (state_ != LevelState::Flying) return;
   deadCharacters.PlaceNear(distance_);  // new ones stand where they belong after this step's way
   marks.CreateLeagueLines();
@@ -105,6 +107,10 @@ float Level::DistanceWithStartMultiplier() const {
   return distance_ * (upgrade ? upgrade->DistanceNormalizeMultiplier() : 1);
 }
 
+bool Level::IsFlyingInAirBillboardZone() const {
+  constexpr float kUpward = 350;  // degrees
+  return penguin_ && CurrentFlyingCharacterPosition().y > minHeightForAirBillboard && penguin_->Angle() > kUpward;
+}
 float Level::RoadSpeed() const { return background_ ? background_->DecalsSpeed().x : 0; }
 float Level::GetXOffsetForParallax(float endPosition) const {
   return (endPosition - CurrentFlyingCharacterPosition().x) * RoadSpeed();

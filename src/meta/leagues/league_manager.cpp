@@ -1,8 +1,7 @@
 #include "meta/leagues/league_manager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "core/game_events.h"
+#include "core/util/outside_distances.h"
 #include "debug/cheats_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
@@ -23,19 +22,8 @@ void LeagueManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
   const auto last = std::ranges::max_element(leagues, {}, &League::distanceForReach);
   if (last != leagues.end()) lastLeague_ = &*last;
-  ApplyLeagueDistances();
+  ReplaceDistances("LeagueDistances", LeagueDistancesConfigJson, leagues, &League::distanceForReach);
   Listen(GameEvents::OnGamePreLoad, [this] { CheckDistance(StatisticsManager::Instance()->MaxDistance); });
-}
-
-void LeagueManager::ApplyLeagueDistances() {
-  if (LeagueDistancesConfigJson.empty()) return;
-  const auto distances = nlohmann::json::parse(LeagueDistancesConfigJson, nullptr, false);
-  if (!distances.is_array() || !std::ranges::all_of(distances, [](const auto& d) { return d.is_number(); })) {
-    CustomDebug::LogError("LeagueDistances is not a list of numbers: {}", LeagueDistancesConfigJson);
-    return;
-  }
-  for (std::size_t i = 0; i < std::min(distances.size(), leagues.size()); ++i)
-    leagues[i].distanceForReach = distances[i].get<float>();
 }
 
 const League* LeagueManager::GetLeague(const std::string& leagueKey) const {

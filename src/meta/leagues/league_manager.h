@@ -39,7 +39,6 @@ class LeagueManager : public SingletonComponent<LeagueManager> {
   void RegisterInstance() override;
 
  private:
-  void ApplyLeagueDistances();
   std::vector<League> leagues;  // by rising distance
   int beforePlayers = 4, afterPlayers = 3;
   int bestDistanceOffset = 500;

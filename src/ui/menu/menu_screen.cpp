@@ -16,6 +16,7 @@
 #include "meta/missions/missions_manager.h"
 #include "meta/rewards/zbd_cash_out_prompt_service.h"
 #include "meta/rewards/zbd_service.h"
+#include "meta/rewards/zivazad_analytics_sender.h"
 #include "meta/rewards/zivazad_handler.h"
 #include "services/ads/gadsme_placement_extensions.h"
 #include "ui/missions/daily_missions_popup.h"
@@ -40,8 +41,8 @@ void MenuScreen::Construct(Services& services) {
   exchangeLotsData_->Init();
   zbdSettings_ = &services.Get<ZbdSettings>();
   zbdCashOutPromptService_ = services.Find<IZbdCashOutPromptService>();
-  zivazadHandler_ = services.Find<IZivazadHandler>();
-  zivazadAnalyticsSender_ = services.Find<IZivazadAnalyticsSender>();
+  zivazadHandler_ = services.Find<ZivazadHandler>();
+  zivazadAnalyticsSender_ = services.Find<ZivazadAnalyticsSender>();
 }
 
 void MenuScreen::OnEnable() {

@@ -1,7 +1,7 @@
 #include "ui/offers/rate_us_popup.h"
 
-#include "core/game_events.h"
 #include "economy/record/statistics_manager.h"
+#include "services/analytics/common_events.h"
 #include "ui/offers/rate_me_manager.h"
 
 template struct Registered<StarItem>;
@@ -24,7 +24,7 @@ void RateUsPopup::Show(const ShowRequest& request) {
 void RateUsPopup::Hide(const HideRequest& request) {
   shine_.Stop();
   GUIPopup::Hide(request);
-  GameEvents::OnRateUs.Raise(ShowReason(), isRated_ ? currentRate_ + 1 : 0);
+  CommonEvents::SendRateUs(ShowReason(), isRated_ ? currentRate_ + 1 : 0);
 }
 
 void RateUsPopup::OnStarClicked(int index) {

@@ -4,6 +4,7 @@
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/ads/in_game_ab_test_data.h"
+#include "economy/bats/after_match_reward.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
@@ -32,9 +33,7 @@ int MoneyFlyingPopup::CalculateCoins() const {
 }
 
 void MoneyFlyingPopup::ClaimButton_OnClick() {
-  const auto record = StatisticsManager::Instance();
-  if (record->MatchesCount() - record->LastMatchWithInterstitial <= inGameAbTestData_->interstitialMatchDelay)
-    return ClaimButtonAction();
+  if (!IsInterstitialDue(*inGameAbTestData_)) return ClaimButtonAction();
   GUIManager::InputDisable(this);
   customAdvertisingManager_->ShowInterstitial("AfterResult", [self = Ref<MoneyFlyingPopup>(this)] {
     if (!self) return;

@@ -8,10 +8,12 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/animation/sequence.h"
 #include "engine/platform/input.h"
+#include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
 #include "meta/leagues/league_manager.h"
+#include "meta/rewards/zivazad_handler.h"
 #include "services/ads/gadsme_placement_extensions.h"
 
 template struct Registered<GameScreen>;
@@ -23,7 +25,9 @@ float ShareOfGoal(float distance, float goal) {
 }
 }  // namespace
 
+void GameScreen::Construct(Services& services) { zivazadRemoteConfig_ = services.Find<ZivazadRemoteConfig>(); }
 void GameScreen::OnEnable() {
+  Listen(Level::OnPartnerGoalReached, &GameScreen::ShowZivazadCompletePanel);
   Listen(mainButtonPointer->PointerDown, [] {
     if (!GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition)) OnMainButtonClicked.Raise();
   });
@@ -42,6 +46,14 @@ void GameScreen::Show(const ShowRequest& request) {
 
 void GameScreen::ApplyBackAction() {
   GUIPopupManager::Instance()->ShowPopup(GUIPopupType::Pause, "click_back", {.isDuplicationAllowed = true});
+}
+
+void GameScreen::ShowZivazadCompletePanel(int distance) {
+  constexpr float kSecondsToRead = 3;
+  const bool isVerse = zivazadRemoteConfig_ && zivazadRemoteConfig_->IsZivazadVerseEnabled;
+  _zivazadCompletePanelLabel->SetText(LocalizationManager::GetTextWithNumber(
+      isVerse ? _zivazadVerseCompletePanelTextKey : _zivazadCompletePanelTextKey, distance));
+  _zivazadCompletePanel->SetEndState(0, [](Tweener& panel) { panel.SetBeginState(kSecondsToRead); });
 }
 
 void GameScreen::UpdateDistanceBarVisibility() {

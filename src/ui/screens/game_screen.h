@@ -10,6 +10,7 @@
 
 class FlyingCharacter;
 enum class FlyingCharacterState;
+struct ZivazadRemoteConfig;
 
 // The screen of a running match. Its whole surface is the button that jumps, bats and dashes; a bar tells
 // how far the penguin has come on the way to the next league.
@@ -29,9 +30,12 @@ class GameScreen : public GUIScreen, public IGUIScreenBackButton, public GameScr
     int shownDistance_ = -1;
   };
   REFLECT(GameScreen, mainButtonPointer, distanceBar, distanceBarAnimation, currentDistancePointer, maxDistancePointer,
-          progressBarEffectParentTransform, missionNotification)
+          progressBarEffectParentTransform, missionNotification, _zivazadCompletePanel, _zivazadCompletePanelLabel,
+          _zivazadCompletePanelTextKey, _zivazadVerseCompletePanelTextKey)
 
   void ApplyBackAction() override;
+  void ShowZivazadCompletePanel(int distance);
+  void Construct(Services& services) override;
 
   using GUIScreen::Show;
   void Show(const ShowRequest& request) override;
@@ -48,6 +52,10 @@ class GameScreen : public GUIScreen, public IGUIScreenBackButton, public GameScr
   DistancePointer currentDistancePointer, maxDistancePointer;
   Ref<Node> progressBarEffectParentTransform;
   Ref<MissionNotification> missionNotification;
+  Ref<Tweener> _zivazadCompletePanel;  // the partner's goal is reached
+  Ref<Label> _zivazadCompletePanelLabel;
+  std::string _zivazadCompletePanelTextKey, _zivazadVerseCompletePanelTextKey;
+  const ZivazadRemoteConfig* zivazadRemoteConfig_ = nullptr;
   bool isGoalReached_ = false;
   bool isDistanceProgressBarVisible_ = false;
 };

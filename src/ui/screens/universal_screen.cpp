@@ -157,6 +157,7 @@ void UniversalScreen::GUIScreen_OnHide(GUIScreen& screen) {
   if (screen.screenType == GUIScreenType::Roulette) {
     tapHint->SwitchOff();
   }
+  if (screen.screenType == GUIScreenType::DailyGift) tapHint->EnableMiniHelp(true);  // the same match still waits
   if (screen.screenType == GUIScreenType::LeaderBoard) HideChest();
   if (screen.screenType != GUIScreenType::BoostersMenu) return;
   SetAbovePopups(false);

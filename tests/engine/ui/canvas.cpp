@@ -210,6 +210,27 @@ TEST_F(CanvasTest, TheKeyboardScrollsToWhatAListHides) {
   EXPECT_EQ(told, "c");
 }
 
+TEST_F(CanvasTest, AListScrollsToAnElement) {
+  Node& canvas = Load(R"(
+    {"name": "list", "components": [{"type": "UiRect", "size": [400, 400]}, {"type": "ScrollView", "content": "list/content"}],
+     "children": [{"name": "content", "components": [{"type": "UiRect", "anchor": "t", "pivot": [0.5, 1], "size": [400, 2000]}],
+       "children": [{"name": "first", "components": [{"type": "UiRect", "anchor": "t", "position": [0, -50]}]},
+                    {"name": "middle", "components": [{"type": "UiRect"}]}]}]})");
+  auto& list = *canvas.Find("list")->Get<ScrollView>();
+  const auto heightOf = [&](const char* item, float offset) {
+    const Node& node = *canvas.Find(std::string("list/content/") + item);
+    for (int again = 0; again < 2; ++again) {
+      list.ScrollToElement(*node.Get<UiRect>(), {0.5f, offset});
+      world_.Step();
+    }
+    return node.WorldPosition().y;
+  };
+  EXPECT_NEAR(heightOf("middle", 0.5f), 0, 0.01);
+  EXPECT_NEAR(heightOf("middle", 0), -150, 0.01);
+  EXPECT_NEAR(heightOf("middle", 1), 150, 0.01);
+  EXPECT_NEAR(heightOf("first", 0.5f), 150, 0.01);  // the list ends there
+}
+
 TEST_F(CanvasTest, AListGivesWayAtItsEndAndComesBack) {
   Node& canvas = Load(R"(
     {"name": "list", "components": [{"type": "UiRect", "size": [400, 400]}, {"type": "Image"}, {"type": "ScrollView", "content": "list/content"}],

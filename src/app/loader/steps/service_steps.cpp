@@ -1,13 +1,17 @@
 #include "app/loader/steps/service_steps.h"
 
 #include "backend/profile/user_profile_service.h"
+#include "core/platform/network_reachability_handler.h"
+#include "core/prefs/custom_prefs.h"
 #include "economy/bats/bit_provider.h"
+#include "economy/record/game_prefs.h"
 #include "engine/log.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
 #include "gameplay/level/revive_service.h"
 #include "meta/auth/authentication_service.h"
 #include "meta/rewards/zbd_service.h"
+#include "meta/rewards/zivazad_handler.h"
 #include "services/analytics/analytics_sender_service.h"
 #include "services/analytics/remote_config_service.h"
 #include "services/analytics/user_identifier_service.h"
@@ -15,6 +19,7 @@
 template struct Registered<SocialLoadingStep>;
 template struct Registered<GameServicesLoadingStep>;
 template struct Registered<ZbdSdkLoadingStep>;
+template struct Registered<ZivazadLoadingStep>;
 
 void SocialLoadingStep::Construct(Services& services) {
   authentication_ = &services.Get<IAuthenticationService>();
@@ -54,4 +59,23 @@ Task<> ZbdSdkLoadingStep::LoadStepInternal() {
   remoteConfigService_->Bind(*zbdSettings_);
   co_await NextFrame();
   if (zbdSettings_->IsZbdEnabled) co_await zbdService_->Initialize(userIdentifierService_->UserId(), _androidAppId);
+}
+
+void ZivazadLoadingStep::Construct(Services& services) {
+  zivazadHandler_ = &services.Get<ZivazadHandler>();
+  zivazadRemoteConfig_ = &services.Get<ZivazadRemoteConfig>();
+  remoteConfigService_ = &services.Get<RemoteConfigService>();
+  zivazadDistanceProvider_ = &services.Get<ZivazadDistanceProvider>();
+}
+Task<> ZivazadLoadingStep::LoadStepInternal() {
+  constexpr int kMatchesBefore = 3;
+  remoteConfigService_->Bind(*zivazadRemoteConfig_);
+  zivazadDistanceProvider_->Initialize();
+  zivazadHandler_->Initialize([handler = zivazadHandler_, distances = zivazadDistanceProvider_] {
+    return handler->IsZivazadEnabled() && handler->IsClientRegistered() && distances->HasGoals() &&
+           !handler->IsDailyCodesLimitReached() && !handler->IsCodeAvailable() &&
+           CustomPrefs::GetInt(GamePrefs::MATCHES_FINISHED) >= kMatchesBefore &&
+           NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+  });
+  co_await NextFrame();
 }

@@ -9,7 +9,10 @@ class IReviveService;
 class IUserIdentifierService;
 class IZbdService;
 class RemoteConfigService;
+class ZivazadDistanceProvider;
+class ZivazadHandler;
 struct ZbdSettings;
+struct ZivazadRemoteConfig;
 
 // Signs the player in without asking.
 class SocialLoadingStep : public GameLoadingStep {
@@ -58,4 +61,20 @@ class ZbdSdkLoadingStep : public GameLoadingStep {
   IUserIdentifierService* userIdentifierService_ = nullptr;
   ZbdSettings* zbdSettings_ = nullptr;
   RemoteConfigService* remoteConfigService_ = nullptr;
+};
+
+// Starts the partner's promotion, which goes on by itself: the game never waits for the partner.
+class ZivazadLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(ZivazadLoadingStep)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  ZivazadHandler* zivazadHandler_ = nullptr;
+  ZivazadRemoteConfig* zivazadRemoteConfig_ = nullptr;
+  RemoteConfigService* remoteConfigService_ = nullptr;
+  ZivazadDistanceProvider* zivazadDistanceProvider_ = nullptr;
 };

@@ -1,9 +1,8 @@
 #include "gameplay/level/locations/background_manager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "core/effects/particle_system_manager.h"
 #include "core/pools/object_pool.h"
+#include "core/util/outside_distances.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"
 #include "engine/scene/services.h"
@@ -20,18 +19,8 @@ void BackgroundManager::Construct(Services& services) {
 }
 void BackgroundManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
-  ApplyLocationDistances();
-}
-
-void BackgroundManager::ApplyLocationDistances() {
-  if (LocationDistancesConfigJson.empty()) return;
-  const auto distances = nlohmann::json::parse(LocationDistancesConfigJson, nullptr, false);
-  if (!distances.is_array() || !std::ranges::all_of(distances, [](const auto& d) { return d.is_number(); })) {
-    CustomDebug::LogError("LocationDistances is not a list of numbers: {}", LocationDistancesConfigJson);
-    return;
-  }
-  for (std::size_t i = 0; i < std::min(distances.size(), backgroundsChangeInfos.size()); ++i)
-    backgroundsChangeInfos[i].distanceForNextBackground = distances[i].get<float>();
+  ReplaceDistances("LocationDistances", LocationDistancesConfigJson, backgroundsChangeInfos,
+                   &BackgroundChangeInfo::distanceForNextBackground);
 }
 
 void BackgroundManager::OnEnable() {

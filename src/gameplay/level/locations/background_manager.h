@@ -58,7 +58,6 @@ class BackgroundManager : public SingletonComponent<BackgroundManager> {
   static constexpr float SpaceBackgroundHeight = 2500;
   const Template* TemplateOf(BackgroundType type) const;
   Background& Make(const Template& from, Node& parent);
-  void ApplyLocationDistances();
   void DestroyBackgrounds();
   void ChangeSnowFullEffect(BackgroundType type);
   void Level_OnDistanceChanged(float distance);

@@ -1,0 +1,8 @@
+#pragma once
+#include <string>
+
+// The system's clipboard. Without a window the program has one of its own.
+namespace Clipboard {
+void SetText(const std::string& text);
+std::string Text();
+}  // namespace Clipboard
