@@ -17,7 +17,7 @@
 #include "gameplay/level/revive_service.h"
 #include "meta/auth/authentication_service.h"
 #include "meta/leaderboard/leaderboard_api_client.h"
-#include "meta/rewards/zbd_service.h"
+#include "meta/rewards/zbd_cash_out_prompt_service.h"
 #include "meta/rewards/zivazad_analytics_sender.h"
 #include "meta/rewards/zivazad_handler.h"
 #include "services/ads/editor_advertising_service.h"
@@ -97,7 +97,10 @@ void BindGame(Services& services) {
   services.Bind<PurchasableBitService, IPurchasableBitService>();
   services.Bind<UpgradableBitService, IUpgradableBitService>();
   services.Bind<LeaderboardApiClient>();
+  services.Bind<HttpZbdSdk, IZbdSdk>();
   services.Bind<ZbdService, IZbdService>();
+  services.Bind<ZbdPresenter, IZbdPresenter>();
+  services.Bind<ZbdCashOutPromptService, IZbdCashOutPromptService>();
   services.Bind<ZbdSettings>();
   services.Bind<ExchangeLotsData>();
   services.Bind<GrpcServicesProvider>(
