@@ -7,6 +7,7 @@
 #include "core/platform/memory_warning_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
+#include "debug/debug_tool.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -42,6 +43,7 @@ void Attempt(const char* what, F work) {
 
 // ---- start ----
 void GameManager::Construct(Services& services) {
+  debugTool_ = services.Find<DebugTool>();
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
   inGameAbTestData_ = services.Find<InGameAbTestData>();
   zivazadHandler_ = services.Find<ZivazadHandler>();
@@ -90,6 +92,7 @@ Task<> GameManager::PreLoad() {
   StartApplication();
   if (customAdvertisingManager_) customAdvertisingManager_->GetService().SetReady();
   if (zivazadHandler_) zivazadHandler_->IsReadyToInitialization = true;
+  if (debugTool_) debugTool_->Enable();
 }
 
 void GameManager::StartApplication() {

@@ -8,6 +8,7 @@
 #include "host/event_dispatcher.h"
 
 class CustomAdvertisingManager;
+class DebugTool;
 class MissionBase;
 class ZivazadHandler;
 struct InGameAbTestData;
@@ -75,6 +76,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
   void StopForDataRemoval();
 
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
+  DebugTool* debugTool_ = nullptr;
   const InGameAbTestData* inGameAbTestData_ = nullptr;
   ZivazadHandler* zivazadHandler_ = nullptr;
   std::vector<Asset<Template>> preLoadedManagerTemplates;    // one a frame
