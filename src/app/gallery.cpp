@@ -9,6 +9,7 @@
 #include "engine/scene/world.h"
 #include "engine/time/waits.h"
 #include "gameplay/game_manager.h"
+#include "services/ads/advertising_editor_canvas.h"
 #include "services/consent/consent_platform.h"
 #include "services/consent/consent_window.h"
 #include "services/consent/user_consent_manager.h"
@@ -56,6 +57,18 @@ Task<> ShowPopups(Application& application, std::string folder) {
     co_await WaitFor([=] { return !open; });
   }
 }
+Task<> ShowAds(Application& application, std::string folder) {
+  auto& canvas = AdvertisingEditorCanvas::Instance();
+  canvas.Show({.module = AdModule::RewardedVideo, .placement = "gallery", .duration = 5});
+  co_await UnscaledDelay(2);
+  co_await Look(application, folder, "ad-video");
+  canvas.HideAdView(AdModule::RewardedVideo, AdActionResultType::Skip);
+  const auto layout = BannerLayout::Of(AdvertisingEditorSettings::Instance().customBannerSettings, {});
+  canvas.Show({.text = "BANNER: gallery", .link = "", .layout = layout});
+  co_await UnscaledDelay(0.5);
+  co_await Look(application, folder, "ad-banner");
+  canvas.HideAdView(AdModule::Banner, AdActionResultType::Success);
+}
 Task<> ShowConsentWindow(Application& application, std::string folder, std::string name, Task<> shown) {
   co_await UnscaledDelay(0.5);
   co_await Look(application, folder, "consent-" + name);
@@ -90,6 +103,7 @@ Task<> ShowGallery(Application& application, std::string folder) {
   try {
     co_await ShowScreens(application, folder);
     co_await ShowPopups(application, folder);
+    co_await ShowAds(application, folder);
     co_await ShowConsent(application, folder);
   } catch (const std::exception& e) {
     LogError("Gallery: {}", e.what());

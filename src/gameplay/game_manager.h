@@ -10,6 +10,7 @@
 class CustomAdvertisingManager;
 class DebugTool;
 class MissionBase;
+class MaxAdvertisingServiceImplementor;
 class ZivazadHandler;
 struct InGameAbTestData;
 
@@ -76,6 +77,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
   void StopForDataRemoval();
 
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
+  MaxAdvertisingServiceImplementor* maxAdvertising_ = nullptr;
   DebugTool* debugTool_ = nullptr;
   const InGameAbTestData* inGameAbTestData_ = nullptr;
   ZivazadHandler* zivazadHandler_ = nullptr;
