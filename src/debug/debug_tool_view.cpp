@@ -9,7 +9,7 @@
 template struct Registered<DebugToolView>;
 
 namespace {
-constexpr std::size_t kLinesShown = 17, kLettersShown = 36;
+constexpr std::size_t kLinesShown = 28, kLettersShown = 33;
 
 const char* ColorOf(LogLevel level) {
   if (level == LogLevel::Info) return "#B9C8F5";
@@ -73,7 +73,13 @@ void DebugToolView::ShowCategories() {
   if (std::ranges::find(names, category_) == names.end()) category_ = names.empty() ? "" : names.front();
   for (const std::string& name : names) {
     Node& made = GetWorld().Instantiate(*categoryTemplate, *categories);
-    made.Find("text")->Get<Label>()->SetText(name);
+    auto& text = *made.Find("text")->Get<Label>();
+    text.SetText(name);
+    if (name == category_) {
+      auto style = text.Style();
+      style.color = Color::FromText("#232A5C");
+      text.SetStyle(style);
+    }
     made.Get<Image>()->texture = name == category_ ? chosenPicture : otherPicture;
     buttons_.push_back(made.Get<Button>()->clicked.Subscribe([this, name] {
       category_ = name;
