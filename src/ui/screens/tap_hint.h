@@ -9,7 +9,8 @@ class TapHint : public Component {
   REFLECT(TapHint, miniHelpControl, fingerAnimation, announcerScreen, delayBeforeFingerAppear,
           matchesCountBeforeMiniHelpAppear, delayBeforeAnimationAppear)
   void EnableMiniHelp(bool isEnabled);
-  void SwitchOff();  // until the next level
+  static bool IsTrade(GUIScreenType type);  // the merchant has the window to himself
+  void SwitchOff();                         // until the next level
   void OnEnable() override;
 
  private:
