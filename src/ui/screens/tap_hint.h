@@ -1,5 +1,5 @@
 #pragma once
-#include "core/gui/gui_control.h"
+#include "core/gui/gui_screen.h"
 #include "core/types/level_types.h"
 #include "ui/announcers/announcer_screen.h"
 
