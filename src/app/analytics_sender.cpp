@@ -199,12 +199,13 @@ void AnalyticsSender::ListenToRecord() {
   });
 }
 void AnalyticsSender::SendCoinMilestones(float coins) const {
+  if (!appsFlyer_) return;
   const auto record = StatisticsManager::Instance();
   for (const auto& [threshold, isSent, name] : {std::tuple{2000, &record->Is2kCoinsEventSent, "2k_coins"},
                                                 std::tuple{3000, &record->Is3kCoinsEventSent, "3k_coins"},
                                                 std::tuple{4000, &record->Is4kCoinsEventSent, "4k_coins"}}) {
     if (coins < static_cast<float>(threshold) || *isSent) continue;
-    if (appsFlyer_) appsFlyer_->SendEvent(name);
+    appsFlyer_->SendEvent(name);
     *isSent = true;
   }
 }

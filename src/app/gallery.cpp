@@ -9,16 +9,18 @@
 #include "engine/scene/world.h"
 #include "engine/time/waits.h"
 #include "gameplay/game_manager.h"
+#include "services/ads/advertising_editor_canvas.h"
 #include "services/consent/consent_platform.h"
 #include "services/consent/consent_window.h"
 #include "services/consent/user_consent_manager.h"
 
 namespace {
 constexpr double kLongestWait = 5;  // seconds, for what never comes to rest
+constexpr double kLongestStart = 60;
 constexpr double kTimeToLook = 2;
 
-Task<> WaitFor(std::function<bool()> condition) {
-  const double due = Clock::Main().UnscaledNow() + kLongestWait;
+Task<> WaitFor(std::function<bool()> condition, double longest = kLongestWait) {
+  const double due = Clock::Main().UnscaledNow() + longest;
   co_await Until([&] { return condition() || Clock::Main().UnscaledNow() >= due; });
 }
 Task<> WaitUntilShown(Ref<GUIControl> control) {
@@ -56,6 +58,18 @@ Task<> ShowPopups(Application& application, std::string folder) {
     co_await WaitFor([=] { return !open; });
   }
 }
+Task<> ShowAds(Application& application, std::string folder) {
+  auto& canvas = AdvertisingEditorCanvas::Instance();
+  canvas.Show({.module = AdModule::RewardedVideo, .placement = "gallery", .duration = 5});
+  co_await UnscaledDelay(2);
+  co_await Look(application, folder, "ad-video");
+  canvas.HideAdView(AdModule::RewardedVideo, AdActionResultType::Skip);
+  const auto layout = BannerLayout::Of(AdvertisingEditorSettings::Instance().customBannerSettings, {});
+  canvas.Show({.text = "BANNER: gallery", .link = "", .layout = layout});
+  co_await UnscaledDelay(0.5);
+  co_await Look(application, folder, "ad-banner");
+  canvas.HideAdView(AdModule::Banner, AdActionResultType::Success);
+}
 Task<> ShowConsentWindow(Application& application, std::string folder, std::string name, Task<> shown) {
   co_await UnscaledDelay(0.5);
   co_await Look(application, folder, "consent-" + name);
@@ -85,11 +99,18 @@ void PrepareRecord() {
 
 Task<> ShowGallery(Application& application, std::string folder) {
   if (!folder.empty()) std::filesystem::create_directories(folder);
-  co_await Next(GameManager::OnGamePostLoad);
+  bool isLoaded = false;
+  const auto heard = GameManager::OnGamePostLoad.Subscribe([&] { isLoaded = true; });
+  co_await WaitFor([&] { return isLoaded; }, kLongestStart);
+  if (!isLoaded) {
+    LogError("Gallery: the game didn't start");
+    co_return application.Quit();
+  }
   co_await UnscaledDelay(1);
   try {
     co_await ShowScreens(application, folder);
     co_await ShowPopups(application, folder);
+    co_await ShowAds(application, folder);
     co_await ShowConsent(application, folder);
   } catch (const std::exception& e) {
     LogError("Gallery: {}", e.what());

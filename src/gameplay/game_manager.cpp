@@ -8,6 +8,7 @@
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/platform/app_events.h"
@@ -18,7 +19,7 @@
 #include "host/build_version.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/rewards/zivazad_handler.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "services/ads/max_advertising_service_implementor.h"
 #include "services/consent/privacy_events.h"
 
 template struct Registered<GameManager>;
@@ -43,6 +44,7 @@ void Attempt(const char* what, F work) {
 // ---- start ----
 void GameManager::Construct(Services& services) {
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
+  maxAdvertising_ = services.Find<MaxAdvertisingServiceImplementor>();
   inGameAbTestData_ = services.Find<InGameAbTestData>();
   zivazadHandler_ = services.Find<ZivazadHandler>();
 }
@@ -55,6 +57,10 @@ void GameManager::RegisterInstance() {
     OnGameUnload.Raise();
     CustomPrefs::Save();
   });
+  if (customAdvertisingManager_)
+    Listen(customAdvertisingManager_->OnAdHide, [this](AdModule module, AdActionResultType) {
+      if (module != AdModule::Banner) PauseGame(false, this);
+    });
   KxMemoryWarningManager::RegisterMemoryWarning(CustomPrefs::Save);
   Start(PreLoad());
 }
@@ -88,7 +94,7 @@ Task<> GameManager::PreLoad() {
   Attempt("OnGameAwake", [] { OnGameAwake.Raise(); });
   StaticContainer::Set(StaticType::GameManager, this);
   StartApplication();
-  if (customAdvertisingManager_) customAdvertisingManager_->GetService().SetReady();
+  if (maxAdvertising_) maxAdvertising_->SetReady();
   if (zivazadHandler_) zivazadHandler_->IsReadyToInitialization = true;
 }
 

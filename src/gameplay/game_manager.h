@@ -9,6 +9,7 @@
 
 class CustomAdvertisingManager;
 class MissionBase;
+class MaxAdvertisingServiceImplementor;
 class ZivazadHandler;
 struct InGameAbTestData;
 
@@ -75,6 +76,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
   void StopForDataRemoval();
 
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
+  MaxAdvertisingServiceImplementor* maxAdvertising_ = nullptr;
   const InGameAbTestData* inGameAbTestData_ = nullptr;
   ZivazadHandler* zivazadHandler_ = nullptr;
   std::vector<Asset<Template>> preLoadedManagerTemplates;    // one a frame

@@ -6,8 +6,13 @@
 #include "core/prefs/custom_prefs.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
+#include "gameplay/level/level.h"
 #include "meta/missions/mission.h"
+#include "services/analytics/apps_flyer_service.h"
+#include "services/analytics/local_data_services.h"
+#include "tests/support/bats.h"
 
 namespace {
 // Writes down the events; "!" after one that is to leave at once.
@@ -57,6 +62,8 @@ TEST_F(AnalyticsSenderTest, TellsTheWholeCatalogue) {
   JsonSource source;
   ReadText(R"({"missionType": "Marathon", "missionRewardType": "Gem", "rewardValue": 100})",
            dynamic_cast<void*>(&mission), mission.GetType().fields, source);
+  auto& upgrade = world_.Root().AddChild("upgrade").Add<UpgradeInfo>();
+  ReadText(R"({"upgradeType": "BeatForce"})", dynamic_cast<void*>(&upgrade), upgrade.GetType().fields, source);
   const BoostersInventory::BoosterPrice price{CurrencyType::Coins, 100};
   const ADSAnalyticsInfo ad{
       "rewarded", "Chest", "watched", true, {{"network", "n"}, {"creo_id", "c"}, {"revenue", 0.5}}};
@@ -82,6 +89,9 @@ TEST_F(AnalyticsSenderTest, TellsTheWholeCatalogue) {
       {[] { StatisticsManager::OnHardChangeAnalytic.Raise("c", "i", 2); },
        {R"(hard_currency {"category":"c","item_id":"i","value":2})"}},
       {[] { StatisticsManager::OnUserProperty.Raise("matches_count", "5"); }, {"property matches_count 5"}},
+      {[&] { UpgradeManager::AnalyticUpgradeSend.Raise(upgrade, "coins", 99.9f); },
+       {fmt::format(R"(upgrade {{"upgrade_id":"beatforce","level":{},"reason":"coins","value":99}})",
+                    upgrade.Level())}},
       {[&] { BoostersInventory::BoosterActionHappened.Raise(BoosterType::Bomb, Purchase, "menu", &price); },
        {R"(booster {"action":"purchase","source":"menu","booster_id":"bomb","distance":"-1","category":"Coins","value":"100"})"}},
       {[] { BoostersInventory::BoosterActionHappened.Raise(BoosterType::Bomb, Unlock, "level", nullptr); },
@@ -134,6 +144,42 @@ TEST_F(AnalyticsSenderTest, TellsTheWholeCatalogue) {
         R"(video_ads_watch {"ad_type":"gadsme","placement":"road","result":"watched","connection":"True"}!)"}},
   };
   for (const auto& [happen, told] : sources) EXPECT_EQ(Told(happen), told);
+}
+
+// A player with bats, and the service that asks where he came from.
+class OwnershipAnalyticsTest : public AnalyticsSenderTest, protected WithBats {
+ protected:
+  struct Attribution : LocalAttributionSdk {
+    void SendEvent(const std::string& name, const std::map<std::string, std::string>&) override { told += name + " "; }
+    std::string told;
+  };
+  OwnershipAnalyticsTest() {
+    Detach(provider_.Initialize());
+    Detach(bats_.Initialize());
+    auto attribution = std::make_unique<Attribution>();
+    attribution_ = attribution.get();
+    DataServices::attribution = std::move(attribution);
+    owned_.Set<Journal, IAnalyticsSenderService>(journal_);
+    owned_.Set<PurchasableBitService, IBitService>(bats_);
+    owned_.Set<AppsFlyerService>(appsFlyer_);
+    home_.Root().AddChild("Analytics").Add<AnalyticsSender>();
+    GameEvents::OnGamePreLoad.Raise();
+  }
+  Attribution* attribution_;
+  AppsFlyerService appsFlyer_{AppsFlyerConfig::Instance()};
+  Services owned_;
+  World home_{owned_};
+};
+
+TEST_F(OwnershipAnalyticsTest, TellsOfBatsAndMilestones) {
+  EXPECT_EQ(Told([&] { bats_.SendAnalyticChangeBit(BitType::Pan, "chosen"); }),
+            std::vector<std::string>{R"(customize {"item_id":"Pan","reason":"chosen","value":)" +
+                                     std::to_string(bats_.GetBitPrice(BitType::Pan).Price) + "}"});
+
+  const auto record = StatisticsManager::Instance();
+  for (const float coins : {1500, 2700, 100}) record->AddCoins(coins, "", "");
+  Level::MilestoneReached.Raise("complete_level_5");
+  EXPECT_EQ(attribution_->told, "2k_coins 3k_coins 4k_coins complete_level_5 ");
 }
 
 TEST_F(AnalyticsSenderTest, AMatchCutOffIsToldAtTheNextStart) {

@@ -46,9 +46,9 @@ class PartnerCodes : public testing::Test {
     NetworkReachabilityHandler::Instance().isReachable = [this] { return isOnline_; };
   }
   // Starts as the bootstrap scene does.
-  static ZivazadHandler& Open(ThrowRun& run) {
+  static ZivazadHandler& Open(ThrowRun& run, const std::string& distances = "[60, 90]") {
     run.Service<RemoteConfigService>().UpdateValues(
-        {{"IsZivazadEnabled", "true"}, {"ZivazadDistances", "[60, 90]"}, {"ZivazadDistanceIncrement", "50"}});
+        {{"IsZivazadEnabled", "true"}, {"ZivazadDistances", distances}, {"ZivazadDistanceIncrement", "50"}});
     Node& steps = World::Current().Root().AddChild("steps");
     Detach(steps.Add<GameServicesLoadingStep>().LoadStep());
     Detach(steps.Add<ZivazadLoadingStep>().LoadStep());
@@ -114,6 +114,23 @@ TEST_F(PartnerCodes, AFarThrowBringsACodeThatSurvivesARestartWithoutANetwork) {
   EXPECT_EQ(Json::parse(partner.peer.Requests()[4].body)["clientId"], id);
   EXPECT_TRUE(handler.IsEventRegistrationAvailable());
   EXPECT_EQ(later.Service<ZivazadDistanceProvider>().Distance(), 90);
+}
+
+TEST_F(PartnerCodes, HighUpBalloonsMarkTheGoal) {
+  Partner partner;
+  ThrowRun run;
+  const auto& handler = Open(run, "[2000]");
+  ASSERT_TRUE(run.StepUntil([&] { return handler.IsEventRegistrationAvailable(); }));
+  run.Kick();
+  auto& penguin = *LevelsManager::Instance()->CurrentLevel()->CurrentFlyingCharacter();
+  ASSERT_TRUE(run.StepUntil([&] { return penguin.Angle() > 351; }));
+  penguin.GetNode().SetWorldPosition(penguin.GetNode().WorldPosition() + Vec2{-30'000, 5000});
+  const auto marker = [] { return World::Current().Root().GetInChildren<PartnerMarker>(); };
+  ASSERT_TRUE(run.StepUntil([&] { return marker(); }, 5));
+  EXPECT_EQ(marker()->GetNode().name, "Partner balloons");
+  const auto ahead = [&] { return penguin.GetNode().WorldPosition().x - marker()->GetNode().WorldPosition().x; };
+  EXPECT_GT(ahead(), 0);
+  EXPECT_TRUE(run.StepUntil([&] { return ahead() < 0; }, 3)) << "they drift past";
 }
 
 TEST_F(PartnerCodes, NoFailureTakesAwayTheCodeOrBlocksTheNextRequest) {

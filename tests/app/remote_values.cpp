@@ -2,10 +2,10 @@
 
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/bit_service.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "gameplay/level/revive_service.h"
-#include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/analytics_sender_service.h"
 #include "services/analytics/remote_config_service.h"
 #include "tests/support/game_run.h"

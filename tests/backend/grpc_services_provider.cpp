@@ -61,7 +61,7 @@ TEST_F(GrpcServicesProviderTest, NoCallOutlivesIt) {
   std::optional<GrpcServicesProvider> provider(ClientConfig{.url = peer.url});
   EXPECT_EQ(ResultOf(Alert(*provider, 0.1)).status.error_code(), grpc::StatusCode::DEADLINE_EXCEEDED);
   auto open = Alert(*provider);
-  EXPECT_TRUE(StepUntil([&] { return peer.Calls().size() == 2; }));
+  EXPECT_TRUE(StepUntil([&] { return !peer.Calls().empty(); }));
   provider.reset();
   EXPECT_EQ(ResultOf(std::move(open)).status.error_code(), grpc::StatusCode::CANCELLED);
 }

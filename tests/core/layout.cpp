@@ -3,6 +3,7 @@
 #include "core/gui/layout/grid.h"
 #include "core/gui/layout/layout_handlers.h"
 #include "core/gui/layout/layouter.h"
+#include "core/gui/layout/narrow_window_fitter.h"
 #include "core/gui/layout/safe_area_adapter.h"
 #include "core/gui/layout/size_setters.h"
 #include "core/logging/custom_debug.h"
@@ -228,6 +229,19 @@ TEST_F(LayoutTest, ACanvasCanHaveAScaleForEachShapeOfTheWindow) {
     const Vec2 corner = view * all.Get<UiRect>()->Local().max;
     EXPECT_NEAR(Distance(corner, c.screen), 0, 0.01);
   }
+}
+
+TEST_F(LayoutTest, APanelShrinksIntoANarrowWindowAndGrowsNoFurther) {
+  Node& panel = Load(R"({"name": "panel", "components": [{"type": "NarrowWindowFitter"}]})");
+  constexpr float kWidth = 1600;
+  for (const Vec2 window : {Vec2{600, 1000}, Vec2{480, 1200}}) {
+    Resize(window);
+    const float width = kWidth * Screen::Ratio() * panel.Scale().x;
+    EXPECT_LT(width, window.x);
+    EXPECT_GT(width, window.x * 0.9f);
+  }
+  Resize({1280, 720});
+  EXPECT_EQ(panel.Scale(), Vec2(1, 1));
 }
 
 TEST_F(LayoutTest, TheSafeAreaIsKeptButForExcludedSides) {

@@ -12,7 +12,7 @@ struct FakeService : IInitializable {
   void Initialize() override {
     ++starts;
     if (fails) throw std::runtime_error("no answer");
-    if (status != InitializationStatus::None) OnServiceInitialized(*this, status);
+    if (status != InitializationStatus::None) OnServiceInitialized.Raise(*this, status);
   }
   InitializationStatus status;
   bool async, fails;
@@ -69,7 +69,7 @@ TEST_F(ServicesInitializerTest, WaitsForTheSilentAndStartsNobodyTwice) {
   Steps(10);
   EXPECT_EQ(silent.starts, 1);
   EXPECT_EQ(manager_.told, "");
-  silent.OnServiceInitialized(silent, InitializationStatus::Success);
+  silent.OnServiceInitialized.Raise(silent, InitializationStatus::Success);
   Steps(1);
   EXPECT_EQ(manager_.told, "before Success after ");
 }

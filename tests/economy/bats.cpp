@@ -1,10 +1,10 @@
 #include "economy/bats/purchasable_bit_service.h"
 
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/upgradable_bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
-#include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/remote_config_service.h"
 #include "tests/support/bats.h"
 #include "ui/popups/bits_choosing_popup.h"

@@ -2,6 +2,7 @@
 #include <grpcpp/generic/async_generic_service.h>
 #include <grpcpp/grpcpp.h>
 
+#include <atomic>
 #include <functional>
 #include <map>
 #include <string>
@@ -47,21 +48,25 @@ class GrpcPeer : private grpc::CallbackGenericService {
       StartRead(&buffer);
     }
     void OnReadDone(bool isRead) override {
-      if (!isRead) return Finish({grpc::StatusCode::INTERNAL, "no request"});
+      if (!isRead) return End({grpc::StatusCode::INTERNAL, "no request"});
       grpc::Slice slice;
       if (buffer.DumpToSingleSlice(&slice).ok()) call.request.assign(slice.begin(), slice.end());
       const Answer answer = peer.Take(call);
       if (answer.isSilent) return;
-      if (!answer.status.ok()) return Finish(answer.status);
+      if (!answer.status.ok()) return End(answer.status);
       const grpc::Slice response(answer.response);
       buffer = grpc::ByteBuffer(&response, 1);
-      StartWriteAndFinish(&buffer, {}, grpc::Status::OK);
+      if (!isEnding.exchange(true)) StartWriteAndFinish(&buffer, {}, grpc::Status::OK);
     }
-    void OnCancel() override { Finish(grpc::Status::CANCELLED); }
+    void OnCancel() override { End(grpc::Status::CANCELLED); }
+    void End(const grpc::Status& status) {  // a cancelled call may also be read to its end: once is enough
+      if (!isEnding.exchange(true)) Finish(status);
+    }
     void OnDone() override { const std::unique_ptr<Reactor> end(this); }
     GrpcPeer& peer;
     Call call;
     grpc::ByteBuffer buffer;
+    std::atomic<bool> isEnding = false;
   };
   grpc::ServerGenericBidiReactor* CreateReactor(grpc::GenericCallbackServerContext* context) override {
     return std::make_unique<Reactor>(*this, *context).release();

@@ -6,6 +6,7 @@
 // One run of the game; a test may have several, one after the other.
 class ThrowRun : public WholeGame {
  public:
+  using WholeGame::Kick;
   using WholeGame::Open;
   using WholeGame::StepFor;
   using WholeGame::StepUntil;

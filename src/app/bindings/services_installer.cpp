@@ -6,7 +6,10 @@
 #include "core/platform/local_notification_manager.h"
 #include "debug/cheats_service.h"
 #include "debug/debug_tool.h"
+#include "economy/ads/ad_data_overrides.h"
+#include "economy/ads/advertising_necessary_game_data.h"
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/purchasable_bit_service.h"
 #include "economy/bats/upgradable_bit_service.h"
 #include "economy/exchange/exchange_lots_data.h"
@@ -14,11 +17,12 @@
 #include "gameplay/level/revive_service.h"
 #include "meta/auth/authentication_service.h"
 #include "meta/leaderboard/leaderboard_api_client.h"
-#include "meta/rewards/zbd_service.h"
+#include "meta/rewards/zbd_cash_out_prompt_service.h"
 #include "meta/rewards/zivazad_analytics_sender.h"
 #include "meta/rewards/zivazad_handler.h"
+#include "services/ads/editor_advertising_service.h"
 #include "services/ads/gadsme_service.h"
-#include "services/ads/in_game_ab_test_data.h"
+#include "services/ads/max_advertising_service_implementor.h"
 #include "services/alerts/remote_alert_service.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
@@ -66,9 +70,18 @@ void BindAnalytics(Services& services) {
 }
 void BindAdvertising(Services& services) {
   services.Bind<MaxAdvertisingServiceImplementor>();
+  services.Bind<EditorAdvertisingServiceImplementor>(
+      [](Services&) { return std::make_unique<EditorAdvertisingServiceImplementor>(); });
   services.Bind<AdvertisingNecessaryGameData>();
-  services.Bind<CustomAdvertisingManager>();
   services.Bind<InGameAbTestData>();
+  services.Bind<MediaSourcesConfig>();
+  services.Bind<AdDataOverrides>();
+  services.Bind<CustomAdvertisingManager>([](Services& s) {
+    return std::make_unique<CustomAdvertisingManager>(AdvertisingManagerSettings{
+        .AdServices = {&s.Get<MaxAdvertisingServiceImplementor>(), &s.Get<EditorAdvertisingServiceImplementor>()},
+        .AdvertisingInfo = &s.Get<AdvertisingNecessaryGameData>(),
+        .AbTestData = {&s.Get<InGameAbTestData>()}});
+  });
   services.Bind<GadsmeService, IGadsmeService>();
 }
 void BindPartnerPromotion(Services& services) {
@@ -84,7 +97,10 @@ void BindGame(Services& services) {
   services.Bind<PurchasableBitService, IPurchasableBitService>();
   services.Bind<UpgradableBitService, IUpgradableBitService>();
   services.Bind<LeaderboardApiClient>();
+  services.Bind<HttpZbdSdk, IZbdSdk>();
   services.Bind<ZbdService, IZbdService>();
+  services.Bind<ZbdPresenter, IZbdPresenter>();
+  services.Bind<ZbdCashOutPromptService, IZbdCashOutPromptService>();
   services.Bind<ZbdSettings>();
   services.Bind<ExchangeLotsData>();
   services.Bind<GrpcServicesProvider>(

@@ -1,7 +1,7 @@
 #include "core/gui/tweens.h"
 
+#include "core/gui/layout/narrow_window_fitter.h"
 #include "engine/animation/skeleton_animation.h"
-#include "engine/platform/input.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
@@ -31,9 +31,8 @@ void TweenPosition::TweenUpdateRuntime(float factor, bool) {
 }
 
 void TweenAppear::TweenUpdateRuntime(float factor, bool) {
-  constexpr float kSmallest = 0.85f, kNarrowest = 1707;  // for which panels are drawn, 4:3
-  const float width = Screen::size.x / Screen::Ratio();
-  const float scale = Lerp(kSmallest, 1.f, factor) * std::min(1.f, width / kNarrowest);
+  constexpr float kSmallest = 0.85f;
+  const float scale = Lerp(kSmallest, 1.f, factor) * NarrowWindowFitter::Scale();
   GetNode().SetScale({scale, scale});
   if (backdrop) backdrop->SetScale({1 / scale, 1 / scale});
   auto* group = Get<CanvasGroup>();

@@ -20,6 +20,8 @@ Task<> ServicesInitializer::Initialize(std::vector<IInitializable*> services) {
     initializing_.insert(initializing_.end(), services.begin(), services.end());
   }
   for (IInitializable* service : services) {
+    reports_[service] = service->OnServiceInitialized.Subscribe(
+        [this](IInitializable& s, InitializationStatus status) { Report(s, status); });
     if (service->IsAsyncInitializationEnabled()) {
       co_await StartOnWorker(*service);
     } else {
@@ -30,7 +32,6 @@ Task<> ServicesInitializer::Initialize(std::vector<IInitializable*> services) {
 
 void ServicesInitializer::StartService(IInitializable& service, bool hasConsent) {
   service.SetUserConsent(hasConsent);
-  service.OnServiceInitialized = [this](IInitializable& s, InitializationStatus status) { Report(s, status); };
   service.Initialize();
 }
 

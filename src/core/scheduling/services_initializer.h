@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -18,7 +19,7 @@ class IInitializable {
  public:
   virtual ~IInitializable() = default;
   // Raised once it has started, on any thread, perhaps inside Initialize itself.
-  std::function<void(IInitializable&, InitializationStatus)> OnServiceInitialized;
+  Event<IInitializable&, InitializationStatus> OnServiceInitialized;
   virtual bool IsAsyncInitializationEnabled() const { return false; }  // Initialize runs on a worker thread
   virtual void PreInitialize() {}                                      // on the main thread, before that
   virtual void SetUserConsent(bool isConsentAvailable) = 0;
@@ -50,5 +51,6 @@ class ServicesInitializer : public Object {
   IScheduler* scheduler_ = nullptr;
   std::mutex mutex_;
   std::vector<IInitializable*> initializing_, available_;
+  std::map<IInitializable*, Subscription> reports_;
   bool hasFailed_ = false;
 };

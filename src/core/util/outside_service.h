@@ -4,7 +4,7 @@
 #include "engine/reflect/enum.h"
 #include "engine/time/waits.h"
 
-ENUM(OutsideService, Identity, Consent, Analytics, Attribution, AppServices, Ads, SignIn, Rewards)
+ENUM(OutsideService, Identity, Consent, Analytics, Attribution, AppServices, SignIn, Rewards)
 ENUM(OutsideMood, Agrees, Refuses, Fails, Hangs)
 
 // What stands in on the desktop for the services outside the program. Each answers some steps after it

@@ -2,8 +2,11 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/game_events.h"
+#include "core/gui/gui_popup_manager.h"
 #include "core/scheduling/scheduler.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
+#include "engine/scene/services.h"
 #include "engine/time/clock.h"
 
 template struct Registered<StatisticsManager>;
@@ -52,7 +55,13 @@ void StatisticsManager::MendNumbers() const {
         &playTime.CurrentDayReturnCount, &playTime.DayForCurrentDayReturnCount})
     Mend(*number);
 }
+void StatisticsManager::Construct(Services& services) { ads_ = services.Find<CustomAdvertisingManager>(); }
 void StatisticsManager::OnEnable() {
+  if (ads_)
+    AdvertisingManager::CreateInactivityTimer([ads = ads_] {
+      const auto popups = GUIPopupManager::InstanceIfExist();
+      return !ads->IsFullScreenAdShowing() && !(popups && popups->IsPopupActive(GUIPopupType::WarningInterstitial));
+    });
   Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
     playTime.OnSuspend(isEnteredBackground);
     MinutesInGame();

@@ -4,6 +4,8 @@
 #include "core/util/localization_manager.h"
 #include "economy/record/play_time.h"
 
+class CustomAdvertisingManager;
+
 // The player record: balances, distances, counters and one-time flags. It lives in the preferences;
 // every change of a balance goes through here and is told.
 class StatisticsManager : public SingletonComponent<StatisticsManager> {
@@ -76,6 +78,7 @@ class StatisticsManager : public SingletonComponent<StatisticsManager> {
   float MinutesInGame() const;
   int PlaytimeSeconds() const { return playTime.Seconds(); }
 
+  void Construct(Services& services) override;
   void OnEnable() override;
   void OnStart() override { IsGameChestGot = false; }
   void Tick(float dt) override;
@@ -104,5 +107,6 @@ class StatisticsManager : public SingletonComponent<StatisticsManager> {
   static bool Change(const Currency& currency, const char* verb, float amount, float sign);
 
   Stored<float> coins_{GamePrefs::COINS_COUNT}, gems_{GamePrefs::GEMS_COUNT};
+  CustomAdvertisingManager* ads_ = nullptr;
   int missInARowCount_ = 0;
 };

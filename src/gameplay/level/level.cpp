@@ -5,6 +5,7 @@
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/gui/screen_events.h"
+#include "economy/ads/custom_advertising_manager.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -40,6 +41,7 @@ constexpr std::array kMilestones = {5, 10, 15, 25, 35, 50, 75, 100};  // finishe
 
 void Level::Construct(Services& services) {
   reviveService_ = services.Find<IReviveService>();
+  ads_ = services.Find<CustomAdvertisingManager>();
   partnerGoal.Construct(services);
   if (auto* remote = services.Find<RemoteConfigService>()) remote->Bind(*this);
 }
@@ -57,6 +59,9 @@ void Level::OnEnable() {
         StatisticsManager::Instance()->MatchesCount() < minPausePopupMatches)
       return;
     GUIPopupManager::Instance()->ShowPopup(GUIPopupType::Pause, "game_suspend");
+  });
+  Listen(GameManager::OnGamePause, [this](bool isPaused) {
+    if (state_ == LevelState::Flying) SetBannerShown(!isPaused);
   });
   // The long frame after a return from the background is no play time.
   Listen(AppEvents::focusChanged, [this] { isFrameSkipped_ = true; });
@@ -106,6 +111,8 @@ void Level::OnEnable() {
 void Level::SetState(LevelState state) {
   if (state == std::exchange(state_, state)) return;
   using enum LevelState;
+  if (ads_) ads_->SetFlying(state == Flying);
+  SetBannerShown(state == Flying && !TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive());
   if (state == WaitingJump) {
     SetDistance(0);
     playTime_ = 0;
@@ -118,6 +125,10 @@ void Level::SetState(LevelState state) {
   if (state == Finish) EnterFinish();
   if (state == WhackAMole) EnterWhackAMole();
   OnLevelStateChanged.Raise(state, CurrentFlyingCharacterPosition());
+}
+
+void Level::SetBannerShown(bool isShown) const {
+  if (ads_) isShown ? ads_->ShowBanner() : ads_->HideBanner();
 }
 
 void Level::EnterWaitingKick() {

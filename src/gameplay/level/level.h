@@ -14,6 +14,7 @@
 
 class Background;
 class BeatingCharacter;
+class CustomAdvertisingManager;
 class FlyingCharacter;
 class GUIScreen;
 class ObstacleGeneral;
@@ -91,6 +92,7 @@ class Level : public Component, public LevelEvents {
  private:
   // ---- level.cpp: states and what changes them ----
   void SetState(LevelState state);
+  void SetBannerShown(bool isShown) const;
   void EnterWaitingKick();
   void EnterFlying();
   void EnterFinish();
@@ -142,6 +144,7 @@ class Level : public Component, public LevelEvents {
   float minHeightForAirBillboard = 4000;
 
   IReviveService* reviveService_ = nullptr;
+  CustomAdvertisingManager* ads_ = nullptr;
   LevelState state_ = LevelState::None;
   int run_ = 0;  // waits check afterwards that it is still the same
   Ref<FlyingCharacter> penguin_;

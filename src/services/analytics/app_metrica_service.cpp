@@ -27,7 +27,8 @@ void AppMetricaService::Initialize(const std::string& userProfileId, bool isFirs
 void AppMetricaService::SendEvent(const std::string& eventName, const AnalyticsParameters& parameters) const {
   if (!IsInitialized())
     return LogWarning("[AppMetrica] Event {} is skipped: the service is not initialized", eventName);
-  DataServices::analytics->ReportEvent(eventName, parameters.empty() ? "" : parameters.dump());
+  const auto json = parameters.dump(-1, ' ', false, AnalyticsParameters::error_handler_t::replace);
+  DataServices::analytics->ReportEvent(eventName, parameters.empty() ? "" : json);
 }
 void AppMetricaService::SetDataSendingEnabled(bool isEnabled) {
   isDataSendingEnabled_ = isEnabled;

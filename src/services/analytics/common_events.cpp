@@ -92,7 +92,7 @@ void CommonEvents::SendImpressionData(const std::string& adNetworkName, const st
                                 {"value", revenue},
                                 {"currency", "USD"}});
   if (!DataServices::attribution) return;
-  DataServices::attribution->LogAdRevenue({adNetworkName, "applovinmax", "USD", revenue}, {});
+  DataServices::attribution->LogAdRevenue({adNetworkName, "max", "USD", revenue}, {});
   LogInfo(
       "[AdRevenue - Appsflyer] Event af_ad_revenue logged with data: adNetworkName = {};  revenue = {}; "
       "revenueCurrency = USD",

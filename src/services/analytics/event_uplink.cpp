@@ -2,10 +2,16 @@
 
 #include <deque>
 
+#include "engine/platform/app_events.h"
+#include "engine/platform/preferences.h"
 #include "engine/platform/web.h"
 #include "engine/time/waits.h"
 
 template struct RegisteredSettings<DataServicesSettings>;
+
+namespace {
+constexpr std::size_t kMostAtOnce = 100, kMostWaiting = 1000;
+}
 
 struct EventUplink::State {
   const std::string service;
@@ -14,12 +20,10 @@ struct EventUplink::State {
   std::deque<AnalyticsParameters> events = {};
   bool isSending = false, isDue = false, isRunning = false, isOver = false;
 
-  std::vector<AnalyticsParameters> TakeBatch() {
-    constexpr std::size_t kMost = 100;
-    const auto end = events.begin() + static_cast<std::ptrdiff_t>(std::min(events.size(), kMost));
-    std::vector batch(std::make_move_iterator(events.begin()), std::make_move_iterator(end));
-    events.erase(events.begin(), end);
-    return batch;
+  std::string StoreKey() const { return "analytics_waiting_" + service; }
+  // A batch stays among the events until it is over with it: the game may end meanwhile.
+  std::vector<AnalyticsParameters> NextBatch() const {
+    return {events.begin(), events.begin() + static_cast<std::ptrdiff_t>(std::min(events.size(), kMostAtOnce))};
   }
   // Whether it is over with them: a server that refuses them would do so again.
   Task<bool> Post(std::string address, std::vector<AnalyticsParameters> batch) const {
@@ -39,11 +43,15 @@ struct EventUplink::State {
     while (!self->events.empty() && !self->isOver) {
       const double due = Clock::Main().UnscaledNow() + kPatience;
       co_await Until([=] { return self->isDue || self->isOver || Clock::Main().UnscaledNow() >= due; });
-      auto batch = self->TakeBatch();
-      self->isDue = !self->events.empty();
-      if (co_await self->Post(address, batch) || !self->isSending) continue;
-      self->events.insert(self->events.begin(), batch.begin(), batch.end());
-      co_await UnscaledDelay(kPause);
+      if (self->isOver) break;
+      const auto batch = self->NextBatch();
+      self->isDue = false;
+      if (co_await self->Post(address, batch) || !self->isSending) {
+        self->events.erase(self->events.begin(), self->events.begin() + static_cast<std::ptrdiff_t>(batch.size()));
+        self->isDue = !self->events.empty() && (self->isDue || batch.size() == kMostAtOnce);
+      } else {
+        co_await UnscaledDelay(kPause);
+      }
     }
     self->isRunning = false;
   }
@@ -54,16 +62,41 @@ EventUplink::~EventUplink() { state_->isOver = true; }
 
 void EventUplink::SetSending(bool isSending) {
   state_->isSending = isSending;
-  if (!isSending) Send();  // the player had agreed to these
+  if (isSending) {
+    TakeStored();
+    if (!quitting_) quitting_ = AppEvents::quitting.Subscribe([this] { Store(); });
+  } else {
+    Preferences::Main().Delete(state_->StoreKey());
+    Send();  // the player had agreed to these
+  }
 }
 void EventUplink::SetUser(const std::string& id) { state_->user = id; }
 void EventUplink::SetProperty(const std::string& name, const std::string& value) { state_->properties[name] = value; }
 
+void EventUplink::Store() const {
+  if (!state_->isSending || state_->events.empty()) return;
+  const AnalyticsParameters events(state_->events);
+  Preferences::Main().SetString(state_->StoreKey(),
+                                events.dump(-1, ' ', false, AnalyticsParameters::error_handler_t::replace));
+}
+void EventUplink::TakeStored() {
+  const auto stored = Preferences::Main().GetString(state_->StoreKey());
+  if (stored.empty() || DataServicesSettings::Instance().eventsAddress.empty()) return;
+  Preferences::Main().Delete(state_->StoreKey());
+  const auto events = AnalyticsParameters::parse(stored, nullptr, false);
+  if (!events.is_array()) return LogWarning("[Analytics] the stored events of {} are damaged", state_->service);
+  state_->events.insert(state_->events.end(), events.begin(), events.end());
+  Run();
+}
+
 void EventUplink::Add(const std::string& eventName, AnalyticsParameters parameters) {
-  constexpr std::size_t kMostWaiting = 1000;
-  const auto& address = DataServicesSettings::Instance().eventsAddress;
-  if (!state_->isSending || address.empty() || state_->events.size() >= kMostWaiting) return;
+  if (!state_->isSending || state_->events.size() >= kMostWaiting) return;
+  if (DataServicesSettings::Instance().eventsAddress.empty()) return;
   state_->events.push_back({{"name", eventName}, {"parameters", std::move(parameters)}});
-  if (!std::exchange(state_->isRunning, true)) Detach(State::Run(state_, address));
+  Run();
+}
+void EventUplink::Run() {
+  if (!std::exchange(state_->isRunning, true))
+    Detach(State::Run(state_, DataServicesSettings::Instance().eventsAddress));
 }
 void EventUplink::Send() { state_->isDue = !state_->events.empty(); }

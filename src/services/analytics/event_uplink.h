@@ -2,6 +2,7 @@
 #include <map>
 
 #include "core/singletons/settings_singleton.h"
+#include "engine/scene/event.h"
 #include "services/analytics/analytics_types.h"
 
 // Where what is collected goes. An empty address: nowhere, and nobody is asked.
@@ -12,7 +13,8 @@ struct DataServicesSettings : SettingsSingleton<DataServicesSettings> {
 };
 
 // Carries the events of one data service to the server: in order, several at a time, again when it can't be
-// reached. It is off until it is told otherwise; what comes meanwhile is dropped.
+// reached, and at the next start when the game ended meanwhile. It is off until it is told otherwise; what comes
+// meanwhile is dropped.
 class EventUplink {
  public:
   explicit EventUplink(std::string service);
@@ -27,5 +29,9 @@ class EventUplink {
 
  private:
   struct State;
+  void Store() const;
+  void TakeStored();  // of the last run
+  void Run();
   std::shared_ptr<State> state_;  // shared with the transfer that runs
+  Subscription quitting_;
 };

@@ -10,7 +10,7 @@ std::unique_ptr<IAppServicesSdk> DataServices::appServices = std::make_unique<Lo
 // ---- analytics ----
 void LocalAnalyticsSdk::Activate(const Activation& activation) {
   isActivated_ = true;
-  uplink_.SetSending(activation.dataSending);
+  if (activation.dataSending) uplink_.SetSending(true);  // otherwise nobody has said no yet
   uplink_.SetUser(activation.userProfileId);
   activated.Raise(activation);
 }

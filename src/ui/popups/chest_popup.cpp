@@ -4,9 +4,9 @@
 #include "core/gui/gui_screen_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
-#include "services/ads/in_game_ab_test_data.h"
 
 template struct Registered<GameChestPopup>;
 template struct Registered<SecondChestPopup>;

@@ -3,12 +3,12 @@
 #include "core/gui/gui_manager.h"
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/after_match_reward.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
-#include "services/ads/in_game_ab_test_data.h"
 
 template struct Registered<MoneyFlyingPopup>;
 

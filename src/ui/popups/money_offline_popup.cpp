@@ -5,10 +5,10 @@
 #include "core/util/common_utility.h"
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
-#include "services/ads/in_game_ab_test_data.h"
 #include "ui/screens/universal_screen.h"
 
 template struct Registered<MoneyOfflinePopup>;

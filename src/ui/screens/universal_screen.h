@@ -75,7 +75,8 @@ class UniversalScreen : public GUIScreen {
   void StatisticsManager_OnGemsChanged(bool isAdded);
   void Celebrate(Ref<ParticleSystemHandler>& effect, const char* name, Node& parent);
   void ConnectBitcoins();
-  Task<> RefreshBitcoins();  // when the bar appears, and when the service has started
+  void ShowBitcoins(std::optional<int> balance);  // nothing: it isn't known
+  Task<> RefreshBitcoins();                       // when the bar appears, and when the service has started
   Task<> CelebrateBitcoins();
 
   // ---- universal_screen_match.cpp ----

@@ -89,11 +89,14 @@ void UniversalScreen::ConnectBitcoins() {
   Listen(zbdService_->RewardSent, [this] { Start(CelebrateBitcoins()); });
   Start(RefreshBitcoins());
 }
+void UniversalScreen::ShowBitcoins(std::optional<int> balance) {
+  bitcoinsLabel->SetText(balance ? LocalizationManager::FormatNumber(*balance) : "-");  // never a guess
+}
 Task<> UniversalScreen::RefreshBitcoins() {
   bitcoinsButton->GetNode().SetActive(zbdSettings_->IsZbdEnabled && zbdService_->IsInitialized());
-  const auto data = co_await zbdService_->GetUserData();
-  bitcoinsLabel->SetText(LocalizationManager::FormatNumber(data ? data->Balance : 0));
   if (!zbdService_->IsInitialized()) co_return;
+  const auto data = co_await zbdService_->GetUserData();
+  ShowBitcoins(data ? std::optional(data->Balance) : std::nullopt);
   if (data)
     LogInfo("[Zbd] user data balance  on start: {}", data->Balance);
   else
@@ -101,7 +104,7 @@ Task<> UniversalScreen::RefreshBitcoins() {
 }
 Task<> UniversalScreen::CelebrateBitcoins() {
   const auto data = co_await zbdService_->GetUserData();
-  bitcoinsLabel->SetText(LocalizationManager::FormatNumber(data ? data->Balance : 0));
+  ShowBitcoins(data ? std::optional(data->Balance) : std::nullopt);
   if (!data) co_return;
   LogInfo("[ZbdCounter] user data balance : {}", data->Balance);
   Celebrate(bitcoinsEffect_, "FxBicoindAdd", *bitcoinsEffectParentTransform);

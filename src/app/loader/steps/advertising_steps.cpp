@@ -1,9 +1,12 @@
 #include "app/loader/steps/advertising_steps.h"
 
+#include "economy/ads/ad_data_overrides.h"
+#include "economy/ads/advertising_necessary_game_data.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
 #include "services/ads/gadsme_service.h"
+#include "services/ads/max_advertising_service_implementor.h"
 #include "services/ads/max_settings.h"
 #include "services/analytics/user_identifier_service.h"
 #include "services/consent/user_consent_manager.h"
@@ -11,6 +14,7 @@
 template struct Registered<ApplovinLoadingStep>;
 template struct Registered<CustomAdvertisingManagerLoadingStep>;
 template struct Registered<AdvertisingSettingsRefreshLoadingStep>;
+template struct Registered<AttributionAdsLoadingStep>;
 template struct Registered<GadsmeLoadingStep>;
 
 void ApplovinLoadingStep::Construct(Services& services) {
@@ -19,6 +23,7 @@ void ApplovinLoadingStep::Construct(Services& services) {
 }
 Task<> ApplovinLoadingStep::LoadStepInternal() {
   maxAdvertisingServiceImplementor_->InitModules();
+  if (KxMaxSettings::Instance().SdkKey.empty()) co_return;  // no library would let it in
   const bool isMetica = maxAdvertisingServiceImplementor_->isMeticaEnabled;
   LogInfo("[AdvertisingSDK] {} enabled", isMetica ? "Metica" : "Applovin");
   const bool hasStarted = co_await (isMetica ? StartMetica() : StartMax());
@@ -66,6 +71,17 @@ void AdvertisingSettingsRefreshLoadingStep::Construct(Services& services) {
 }
 Task<> AdvertisingSettingsRefreshLoadingStep::LoadStepInternal() {
   advertisingInfo_->InitListeners();
+  co_await NextFrame();
+}
+
+void AttributionAdsLoadingStep::Construct(Services& services) {
+  mediaSourcesConfig_ = &services.Get<MediaSourcesConfig>();
+  adDataOverrides_ = &services.Get<AdDataOverrides>();
+  remoteConfigService_ = &services.Get<RemoteConfigService>();
+}
+Task<> AttributionAdsLoadingStep::LoadStepInternal() {
+  remoteConfigService_->Bind(*mediaSourcesConfig_);
+  co_await adDataOverrides_->Initialize();
   co_await NextFrame();
 }
 

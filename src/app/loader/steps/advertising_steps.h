@@ -2,9 +2,12 @@
 #include "app/loader/game_loading_step.h"
 
 class AdvertisingNecessaryGameData;
+class AdDataOverrides;
 class CustomAdvertisingManager;
 class IGadsmeService;
 class IUserIdentifierService;
+class RemoteConfigService;
+struct MediaSourcesConfig;
 class MaxAdvertisingServiceImplementor;
 
 // Starts the library that serves ads: the mediation itself, or the one that stands before it.
@@ -46,6 +49,21 @@ class AdvertisingSettingsRefreshLoadingStep : public GameLoadingStep {
 
  private:
   AdvertisingNecessaryGameData* advertisingInfo_ = nullptr;
+};
+
+// Sets the pace of interstitials by where the player came from. It may wait for ever.
+class AttributionAdsLoadingStep : public GameLoadingStep {
+ public:
+  REFLECT(AttributionAdsLoadingStep)
+  void Construct(Services& services) override;
+
+ protected:
+  Task<> LoadStepInternal() override;
+
+ private:
+  MediaSourcesConfig* mediaSourcesConfig_ = nullptr;
+  AdDataOverrides* adDataOverrides_ = nullptr;
+  RemoteConfigService* remoteConfigService_ = nullptr;
 };
 
 class GadsmeLoadingStep : public GameLoadingStep {

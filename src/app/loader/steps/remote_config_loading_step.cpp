@@ -2,10 +2,10 @@
 
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
+#include "economy/ads/in_game_ab_test_data.h"
 #include "engine/log.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
-#include "services/ads/in_game_ab_test_data.h"
 #include "services/analytics/ab_group_event_sender.h"
 
 template struct Registered<RemoteConfigLoadingStep>;

@@ -10,7 +10,7 @@
 #include "engine/time/waits.h"
 #include "gameplay/level/revive_service.h"
 #include "meta/auth/authentication_service.h"
-#include "meta/rewards/zbd_service.h"
+#include "meta/rewards/zbd_cash_out_prompt_service.h"
 #include "meta/rewards/zivazad_handler.h"
 #include "services/analytics/analytics_sender_service.h"
 #include "services/analytics/remote_config_service.h"
@@ -51,6 +51,8 @@ Task<> GameServicesLoadingStep::StartBits() {
 
 void ZbdSdkLoadingStep::Construct(Services& services) {
   zbdService_ = &services.Get<IZbdService>();
+  zbdPresenter_ = &services.Get<IZbdPresenter>();
+  zbdCashOutPromptService_ = &services.Get<IZbdCashOutPromptService>();
   userIdentifierService_ = &services.Get<IUserIdentifierService>();
   zbdSettings_ = &services.Get<ZbdSettings>();
   remoteConfigService_ = &services.Get<RemoteConfigService>();
@@ -58,7 +60,10 @@ void ZbdSdkLoadingStep::Construct(Services& services) {
 Task<> ZbdSdkLoadingStep::LoadStepInternal() {
   remoteConfigService_->Bind(*zbdSettings_);
   co_await NextFrame();
-  if (zbdSettings_->IsZbdEnabled) co_await zbdService_->Initialize(userIdentifierService_->UserId(), _androidAppId);
+  if (!zbdSettings_->IsZbdEnabled) co_return;
+  co_await zbdService_->Initialize(userIdentifierService_->UserId(), _androidAppId);
+  zbdPresenter_->Initialize();
+  zbdCashOutPromptService_->Initialize();
 }
 
 void ZivazadLoadingStep::Construct(Services& services) {

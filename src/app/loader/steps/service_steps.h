@@ -7,6 +7,8 @@ class IAuthenticationService;
 class IGamesPlatform;
 class IReviveService;
 class IUserIdentifierService;
+class IZbdCashOutPromptService;
+class IZbdPresenter;
 class IZbdService;
 class RemoteConfigService;
 class ZivazadDistanceProvider;
@@ -58,6 +60,8 @@ class ZbdSdkLoadingStep : public GameLoadingStep {
  private:
   std::string _androidAppId;
   IZbdService* zbdService_ = nullptr;
+  IZbdPresenter* zbdPresenter_ = nullptr;
+  IZbdCashOutPromptService* zbdCashOutPromptService_ = nullptr;
   IUserIdentifierService* userIdentifierService_ = nullptr;
   ZbdSettings* zbdSettings_ = nullptr;
   RemoteConfigService* remoteConfigService_ = nullptr;

@@ -3,6 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
+#include "engine/log.h"
 #include "engine/scene/services.h"
 #include "meta/rewards/zbd_service.h"
 #include "services/analytics/remote_config_service.h"
@@ -83,6 +84,7 @@ void BitcoinObstacle::Construct(Services& services) {
   if (auto* remote = services.Find<RemoteConfigService>()) remote->Bind(*this);
 }
 void BitcoinObstacle::AddCoins() {
+  LogInfo("[ZBD] reward per coin: {}", RewardPerCoin);
   if (zbdService_) Detach(zbdService_->SendRewardAsync(RewardPerCoin < 1 ? CoinWeight() : RewardPerCoin));
 }
 

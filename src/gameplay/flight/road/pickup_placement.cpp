@@ -1,5 +1,6 @@
 #include "gameplay/flight/road/pickup_placement.h"
 
+#include "core/logging/custom_debug.h"
 #include "core/pools/object_pool.h"
 #include "engine/math/random.h"
 #include "engine/reflect/outside_text.h"
@@ -76,10 +77,31 @@ bool PickupPlacement::HangCoin(ObstacleType type, float x, float bound, Heights 
   const auto there = std::ranges::find_if(way, [=](Vec2 point) { return point.x < x; });
   const float height = there == way.end() ? way.back().y : there->y;
   const bool isOnWay = heights.lowest <= height && height <= heights.highest;
-  coin->Init({x, isOnWay ? height : Random::Range(heights.lowest, heights.highest)}, bound);
+  const float y = isOnWay ? height : Random::Range(heights.lowest, heights.highest);
+  coin->Init({x, y}, bound);
+  if (type == ObstacleType::Bitcoin) LogBitcoin({x, y}, there - way.begin(), isOnWay);
   onRoad_.emplace_back(coin);
   DrawNext(true);
   return true;
+}
+
+void PickupPlacement::LogBitcoin(Vec2 position, std::ptrdiff_t found, bool isOnWay) const {
+  const auto& way = level_->FlyingCharacterPositions();
+  const auto count = std::ssize(way), index = std::min(found, count - 1);
+  const Vec2 point = way[static_cast<std::size_t>(index)];
+  CustomDebug::Log(
+      "[ZBD] SpawnBitcoin: obstacleX={:.0f}, trajCount={}, minCoinY={:.0f}, maxCoinY={:.0f}, minBitcoinY={:.0f}, "
+      "maxBitcoinY={:.0f}",
+      position.x, count, money.MinCoinsYPosition, money.MaxCoinsYPosition, bitcoins.MinBitcoinYPosition,
+      bitcoins.MaxBitcoinYPosition);
+  CustomDebug::Log("[ZBD] Found traj point: i={}/{}, trajX={:.0f}, trajY={:.2f}, condition={}", index, count, point.x,
+                   point.y, found < count ? "X<obstX" : "lastElement");
+  if (isOnWay)
+    CustomDebug::Log("[ZBD] Using trajectory Y: {:.2f}", position.y);
+  else
+    CustomDebug::Log("[ZBD] Trajectory Y {:.2f} out of range [{:.0f}-{:.0f}], using random: {:.2f}", point.y,
+                     bitcoins.MinBitcoinYPosition, bitcoins.MaxBitcoinYPosition, position.y);
+  CustomDebug::Log("[ZBD] Bitcoin spawned at ({:.0f}, {:.2f})", position.x, position.y);
 }
 
 void PickupPlacement::HangGem(float lastX) {

@@ -45,6 +45,7 @@ class PickupPlacement {
   struct Heights {
     float lowest, highest;
   };
+  void LogBitcoin(Vec2 position, std::ptrdiff_t found, bool isOnWay) const;
   bool HangCoin(ObstacleType type, float x, float bound, Heights heights);
   void HangGem(float lastX);
   void HangGemOnWay();
