@@ -124,15 +124,16 @@ TEST_F(ExchangeTest, ADoubleTapOnAPriceStartsNoVideo) {
   const auto tap = [](const char* button) {
     FirstLot().GetNode().Find(std::string("card/") + button)->Get<Selectable>()->OnClick();
   };
-  const int id = FirstLot().Config().id;
+  // There is no video here, and the player who wants one is told.
+  const auto isVideoWanted = [] { return GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::NoVideo); };
   tap("claim");
   StepFor(0.2);
   tap("open");  // it has come to the same place
-  StepFor(20);
-  EXPECT_TRUE(Data().TimeLeft(id));
+  StepFor(1);
+  EXPECT_FALSE(isVideoWanted());
   tap("open");
-  StepFor(20);
-  EXPECT_FALSE(Data().TimeLeft(id));
+  StepFor(1);
+  EXPECT_TRUE(isVideoWanted());
 }
 
 TEST_F(ExchangeTest, OpensBeyondItsDistanceAndRefusesDealsThatTakeGems) {
