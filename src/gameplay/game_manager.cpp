@@ -7,6 +7,7 @@
 #include "core/platform/memory_warning_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
+#include "debug/debug_tool.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/ads/in_game_ab_test_data.h"
 #include "economy/record/statistics_manager.h"
@@ -43,6 +44,7 @@ void Attempt(const char* what, F work) {
 
 // ---- start ----
 void GameManager::Construct(Services& services) {
+  debugTool_ = services.Find<DebugTool>();
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
   maxAdvertising_ = services.Find<MaxAdvertisingServiceImplementor>();
   inGameAbTestData_ = services.Find<InGameAbTestData>();
@@ -96,6 +98,7 @@ Task<> GameManager::PreLoad() {
   StartApplication();
   if (maxAdvertising_) maxAdvertising_->SetReady();
   if (zivazadHandler_) zivazadHandler_->IsReadyToInitialization = true;
+  if (debugTool_) debugTool_->Enable();
 }
 
 void GameManager::StartApplication() {

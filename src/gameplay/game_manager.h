@@ -8,6 +8,7 @@
 #include "host/event_dispatcher.h"
 
 class CustomAdvertisingManager;
+class DebugTool;
 class MissionBase;
 class MaxAdvertisingServiceImplementor;
 class ZivazadHandler;
@@ -77,6 +78,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
 
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
   MaxAdvertisingServiceImplementor* maxAdvertising_ = nullptr;
+  DebugTool* debugTool_ = nullptr;
   const InGameAbTestData* inGameAbTestData_ = nullptr;
   ZivazadHandler* zivazadHandler_ = nullptr;
   std::vector<Asset<Template>> preLoadedManagerTemplates;    // one a frame

@@ -1,6 +1,8 @@
 #include "app/bindings/services_installer.h"
 
 #include "app/loader/technical_analytics.h"
+#include "app/testers/alert_tests.h"
+#include "app/testers/testers_tools.h"
 #include "backend/profile/user_profile_service.h"
 #include "core/platform/advertising_identifier_service.h"
 #include "core/platform/local_notification_manager.h"
@@ -110,7 +112,12 @@ void BindGame(Services& services) {
     return std::make_unique<UserProfileService>(s.Get<GrpcServicesProvider>(), s.Get<IProfileProvider>(),
                                                 s.All<ISocialPlatform>());
   });
-  services.Bind<DebugTool>();
+  services.Bind<RemoteAlertTests>([](Services& s) { return std::make_unique<RemoteAlertTests>(s); });
+  services.Bind<DebugTool>([](Services& s) {
+    auto tool = std::make_unique<DebugTool>(s);
+    if (BuildInfo::IsDebugBuild) TestersTools::Install(*tool, s);
+    return tool;
+  });
 }
 // Before the first scene: who collects data hears what the player answered in earlier runs.
 void PrepareConsent() {

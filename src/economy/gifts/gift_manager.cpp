@@ -36,6 +36,10 @@ DateTime GiftManager::LastDailyGiftDate() const {
   CustomPrefs::SetDateTime(kLastDateKey, now);
   return now;
 }
+void GiftManager::RemoveDay() {
+  CustomPrefs::SetDateTime(kLastDateKey, LastDailyGiftDate() - std::chrono::days(1));
+  OnNextDailyGiftDateChanged.Raise();
+}
 DateTime GiftManager::NextDailyGiftDate() const { return LastDailyGiftDate() + kInterval; }
 bool GiftManager::IsDailyGiftAvailable() const { return DateTime::Now() >= NextDailyGiftDate(); }
 

@@ -37,6 +37,8 @@ class GiftManager : public SingletonComponent<GiftManager> {
   int RewardByType(DailyGiftCellType cellType) const;
   const DailyGiftCellInfo* CellInfoByType(DailyGiftCellType cellType, DailyGiftCellDayType dayType) const;
 
+  void RemoveDay();  // for testers: the next gift comes a day earlier
+
   void OnEnable() override;
 
  protected:

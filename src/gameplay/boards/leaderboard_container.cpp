@@ -54,6 +54,12 @@ Task<const char*> LeaderboardContainer::TryCreateLeaderboard(float score) {
   const int first = std::max(0, place->position - before);
   const auto page = co_await client_->GetLeaderboardRequest(before + after, first);
   if (!page || page->empty()) co_return "error_no_info_list";
+  const auto own = std::ranges::find(*page, user->userId, &LeaderboardInfo::userId) - page->begin();
+  GUIPlayerPosition = place->position;
+  GUIBeforePlayerPositions = before;
+  GUIAfterPlayerPositions = after;
+  GUIReturnedBeforePlayerPositions = static_cast<int>(own);
+  GUIReturnedAfterPlayerPositions = std::max(0, static_cast<int>(std::ssize(*page) - own) - 1);
   co_await CreateGlobalLeaderboard(user->userId, first, *page);
   co_return kSuccess;
 }

@@ -28,6 +28,9 @@ class LeaderboardPlayerCell : public Component {
 class LeaderboardContainer : public Component {
  public:
   static inline Event<> OnScrollFinish;  // the list is shown, or there is none
+  // The window that was shown last: the player's place, how many were asked for around him, and came.
+  static inline int GUIPlayerPosition = 0, GUIBeforePlayerPositions = 0, GUIAfterPlayerPositions = 0,
+                    GUIReturnedBeforePlayerPositions = 0, GUIReturnedAfterPlayerPositions = 0;
   REFLECT(LeaderboardContainer, _canvasGroup, leaderboardScrollView, container, playerCellTemplate, userCellTemplate,
           rowDistance, flagsSpriteContainer)
 

@@ -76,6 +76,7 @@ class Level : public Component, public LevelEvents {
   bool IsFlyingInAirBillboardZone() const;  // so high that nobody sees what stands on the road
   ObstacleGeneral* SealObstacle() const;    // its bounce is also the Spring booster's
   const Whacking& GetWhacking() const { return whacking; }
+  void DeleteFlyingCharacters() { deadCharacters.DeleteFlyingCharacters(); }
   const DeadCharacters& GetDeadCharacters() const { return deadCharacters; }
   Vec2 TutorialPosition() const { return tutorialPosition_; }
 

@@ -12,12 +12,16 @@ template struct Registered<GUIScrollGemsItem>;
 void GUIScrollItem::Construct(Services& services) { purchasableBitService_ = &services.Get<IPurchasableBitService>(); }
 void GUIScrollItem::OnEnable() {
   Listen(button->clicked, [this] { IsAvailable() ? OnBitSelected.Raise(Type(), false) : StartBitGettingProcess(); });
+  if ((cheats_ = CheatController::Current()))
+    Listen(cheats_->OnChangeOptions, [this] { UpdateLabels(Type() == purchasableBitService_->CurrentBitType()); });
   Listen(BitsChoosingPopup::OnPrePopupHide, [this] {
     selectionEffect_.Stop();
     idleEffect_.Stop();
   });
 }
-bool GUIScrollItem::IsAvailable() const { return purchasableBitService_->IsBitAvailable(Type()); }
+bool GUIScrollItem::IsAvailable() const {
+  return purchasableBitService_->IsBitAvailable(Type()) || (cheats_ && cheats_->ForceOpenContent());
+}
 
 void GUIScrollItem::InitScrollItem(const BitInfo& info) {
   currentInfo_ = &info;

@@ -1,4 +1,5 @@
 #pragma once
+#include "debug/cheat_controller.h"
 #include "economy/bats/bit_service.h"
 #include "engine/ui/button.h"
 #include "ui/widgets/looping_effect.h"
@@ -50,6 +51,7 @@ class GUIScrollItem : public Component {
   const BitInfo* currentInfo_ = nullptr;
   Color buttonShadowImageDefaultColor_;
   TextStyle buttonLabelStyle_;
+  Ref<CheatController> cheats_;
   LoopingEffect selectionEffect_, idleEffect_;
 };
 

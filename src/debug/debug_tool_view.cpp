@@ -1,0 +1,117 @@
+#include "debug/debug_tool_view.h"
+
+#include <regex>
+
+#include "engine/scene/world.h"
+#include "engine/ui/toggle.h"
+#include "host/build_version.h"
+
+template struct Registered<DebugToolView>;
+
+namespace {
+constexpr std::size_t kLinesShown = 17, kLettersShown = 36;
+
+const char* ColorOf(LogLevel level) {
+  if (level == LogLevel::Info) return "#B9C8F5";
+  return level == LogLevel::Warning ? "#FFD873" : "#FF9C9C";
+}
+// One row of the log, as letters only.
+std::string Plain(const std::string& line) {
+  static const std::regex kMarks("<[^>]*>");
+  std::string text = std::regex_replace(line.substr(0, line.find('\n')), kMarks, "");
+  if (text.size() <= kLettersShown) return text;
+  std::size_t end = kLettersShown;
+  while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not within a letter
+  return text.substr(0, end) + "...";
+}
+void Clear(Node& list) {
+  std::vector<Ref<Node>> children;
+  for (Node& child : list.Children()) children.emplace_back(&child);
+  for (const auto& child : children) child->Destroy();
+}
+}  // namespace
+
+void DebugToolView::Init(DebugConsole& console, TouchSequence& touchSequence) {
+  console_ = &console;
+  touchSequence_ = &touchSequence;
+  optionsChanged_ = console.OptionsChanged.Subscribe([this] {
+    if (console_->IsVisible()) ShowCategories();
+  });
+  panel->SetActive(console.IsVisible());
+  versionText->SetText(fmt::format("Version {}", kBuildVersion));
+}
+void DebugToolView::OnEnable() {
+  for (const auto& [corner, button] : corners)
+    Listen(button->clicked, [this, pressed = corner] { touchSequence_->TryIncreaseSequenceTouchCount(pressed); });
+  Listen(tab->clicked, [this] {
+    console_->SetVisible(true);
+    panel->SetActive(true);
+    ShowCategories();
+  });
+  Listen(closeButton->clicked, [this] {
+    console_->SetVisible(false);
+    panel->SetActive(false);
+  });
+  Listen(clearButton->clicked, [this] { console_->ClearLog(); });
+  Listen(filter->changed, [this](const std::string& text) { console_->Filter = text; });
+}
+void DebugToolView::SetButtonsInteractable(bool isInteractable) {
+  for (const auto& [corner, button] : corners) button->GetNode().SetActive(isInteractable);
+}
+void DebugToolView::Tick(float) {
+  tab->GetNode().SetActive(console_->IsTriggerEnabled && !console_->IsVisible());
+  if (!console_->IsVisible()) return;
+  if (shownFilter_ != console_->Filter && filter->Text() != console_->Filter) filter->SetText(console_->Filter);
+  if (shownLog_ != console_->LogVersion() || shownFilter_ != console_->Filter) ShowLog();
+}
+
+// ---- what there is to do ----
+void DebugToolView::ShowCategories() {
+  Clear(*categories);
+  buttons_.clear();
+  const auto names = console_->Categories();
+  if (std::ranges::find(names, category_) == names.end()) category_ = names.empty() ? "" : names.front();
+  for (const std::string& name : names) {
+    Node& made = GetWorld().Instantiate(*categoryTemplate, *categories);
+    made.Find("text")->Get<Label>()->SetText(name);
+    made.Get<Image>()->texture = name == category_ ? chosenPicture : otherPicture;
+    buttons_.push_back(made.Get<Button>()->clicked.Subscribe([this, name] {
+      category_ = name;
+      ShowCategories();
+    }));
+  }
+  ShowOptions();
+}
+void DebugToolView::ShowOptions() {
+  Clear(*options);
+  optionButtons_.clear();
+  for (const auto* option : console_->OptionsOf(category_)) ShowOption(*option);
+}
+void DebugToolView::ShowOption(const DebugConsole::Option& option) {
+  const auto& made = option.action ? actionTemplate : option.isSwitch ? switchTemplate : valueTemplate;
+  Node& row = GetWorld().Instantiate(*made, *options);
+  row.Find("text")->Get<Label>()->SetText(option.name);
+  if (option.action) {
+    optionButtons_.push_back(row.Get<Button>()->clicked.Subscribe(option.action));
+  } else if (option.isSwitch) {
+    auto* toggle = row.Find("toggle")->Get<Toggle>();
+    toggle->SetOn(option.get() == "1");
+    optionButtons_.push_back(toggle->changed.Subscribe([set = option.set](bool on) { set(on ? "1" : "0"); }));
+  } else {
+    auto* field = row.Find("value")->Get<InputField>();
+    field->SetText(option.get());
+    field->SetInteractable(static_cast<bool>(option.set));
+    if (option.set) optionButtons_.push_back(field->submitted.Subscribe(option.set));
+  }
+}
+
+void DebugToolView::ShowLog() {
+  shownLog_ = console_->LogVersion();
+  shownFilter_ = console_->Filter;
+  const auto lines = console_->Log();
+  std::string text;
+  for (std::size_t i = lines.size() - std::min(lines.size(), kLinesShown); i < lines.size(); ++i)
+    text += fmt::format("<color=#8FA6E8>{}</color> <color={}>{}</color>\n", lines[i].time, ColorOf(lines[i].level),
+                        Plain(lines[i].text));
+  logText->SetText(text);
+}

@@ -1,0 +1,61 @@
+#include "app/testers/testers_tools.h"
+#include "core/gui/gui_popup_manager.h"
+#include "debug/cheats_service.h"
+#include "debug/debug_tool.h"
+#include "debug/debug_tool_view.h"
+#include "economy/record/statistics_manager.h"
+#include "meta/missions/missions_manager.h"
+#include "tests/support/whole_game.h"
+
+namespace {
+class TestersTest : public WholeGame {
+ protected:
+  TestersTest() { CustomPrefs::SetInt("matches_finished", 5); }
+  DebugTool& Tool() { return services_.Get<DebugTool>(); }
+  Node& View() { return world_.Persistent().GetInChildren<DebugToolView>()->GetNode(); }
+  void Press(const std::string& path) { View().Find(path)->Get<Button>()->OnClick(); }
+  void Do(const std::string& name) {
+    for (const auto& category : Tool().Console().Categories())
+      for (const auto* option : Tool().Console().OptionsOf(category))
+        if (option->name == name) return option->action();
+    ADD_FAILURE() << "there is no " << name;
+  }
+};
+
+TEST_F(TestersTest, HiddenCornersOpenTheConsole) {
+  Open();
+  TestersTools::Install(Tool(), services_);
+  EXPECT_FALSE(View().Find("tab")->IsActive());
+  int told = 0;
+  const auto opened = Tool().DebugToolOpened.Subscribe([&] { ++told; });
+  const auto closed = Tool().DebugToolClosed.Subscribe([&] { told += 10; });
+  for (const char* corner : {"top left", "top right", "bottom right", "bottom left"}) Press(corner);
+  StepFor(0.1);
+  EXPECT_FALSE(View().Find("top left")->IsActive()) << "the corners are free for the game again";
+  ASSERT_TRUE(View().Find("tab")->IsActive());
+  Press("tab");
+  StepFor(0.1);
+  EXPECT_TRUE(View().Find("panel")->IsActive());
+  Press("panel/close");
+  EXPECT_EQ(told, 11);
+}
+
+TEST_F(TestersTest, CheatsActOnTheGame) {
+  Open();
+  TestersTools::Install(Tool(), services_);
+  const auto& missions = MissionsManager::Instance()->CurrentMissions();
+  Do("Complete All Missions");
+  EXPECT_TRUE(std::ranges::all_of(missions, [](const auto& mission) { return mission->IsReached(); }));
+  Do("Add Coins (1000000)");
+  EXPECT_GE(StatisticsManager::Instance()->Coins(), 1e6f);
+  Do("BackLocation");
+  Do("LogLeaderboardInfo");
+  Do("Send to Develop channel");  // there is no address
+  Do("ForceUpdate (Rec)");
+  EXPECT_TRUE(GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::ForceUpdatePopup));
+  Do("Hide ForceUpdate");
+  StepFor(1);
+  EXPECT_FALSE(GUIPopupManager::Instance()->IsAnyPopupActive());
+  EXPECT_FALSE(services_.Get<ICheatsService>().IsEnabled(CheatType::IsAlwaysIdealKick));
+}
+}  // namespace
