@@ -5,6 +5,7 @@
 #include "services/analytics/remote_config_service.h"
 #include "tests/support/whole_game.h"
 #include "ui/exchange/exchange_screen.h"
+#include "ui/screens/tap_hint.h"
 
 namespace {
 class ExchangeTest : public WholeGame {
@@ -33,6 +34,12 @@ class ExchangeTest : public WholeGame {
                 ->GetNode()
                 .GetAllInChildren<ExchangeLot>()[0];
   }
+  // Of the menu: neither lies over the merchant.
+  static void ExpectPlayHint(bool isShown) {
+    auto& bar = GUIScreenManager::Instance()->ScreenByType(GUIScreenType::Universal)->GetNode();
+    EXPECT_EQ(bar.Find("common/help")->IsActiveInTree(), isShown);
+    EXPECT_EQ(bar.Find("common/right/boosters")->Get<Selectable>()->IsInteractable(), isShown);
+  }
   Clock::Calendar now_ = std::chrono::sys_days(std::chrono::year{2026} / 12 / 25);
 };
 
@@ -45,15 +52,23 @@ TEST_F(ExchangeTest, TheFirstVisitLeadsOverTheLessonAndLeavingBringsTheGemsOnce)
   GUIPopupManager::Instance()->GetLastOpenPopup()->GetNode().Find("panel/close")->Get<Selectable>()->OnClick();
   ASSERT_TRUE(Arrives(GUIScreenType::ExchangeTutorialScreen));
   StepFor(5);
+  ExpectPlayHint(false);
   Press(GUIScreenType::ExchangeTutorialScreen, "continue");
   ASSERT_TRUE(Arrives(GUIScreenType::Exchanger));
   StepFor(2);
+  GUIScreenManager::Instance()
+      ->ScreenByType(GUIScreenType::Universal)
+      ->GetNode()
+      .GetAllInChildren<TapHint>()[0]
+      ->EnableMiniHelp(true);  // planned before he left the menu
+  ExpectPlayHint(false);
   for (int i = 0; i < 2; ++i) FirstLot().Claimed.Raise(FirstLot());  // a double tap
   EXPECT_EQ(Coins(), 5000);
   EXPECT_EQ(Gems(), 0);
   StepFor(1);
   Press(GUIScreenType::Exchanger, "buttons/back");
   StepFor(2);
+  ExpectPlayHint(true);
   EXPECT_EQ(Gems(), 10);
   StepFor(6);
   EXPECT_EQ(Gems(), 10);
@@ -99,6 +114,26 @@ TEST_F(ExchangeTest, AVideoBringsADealBackButNotAtOnceAgain) {
   now_ += std::chrono::seconds(lot.rewardRefreshTime);
   StepFor(2);
   EXPECT_TRUE(Data().RewardLotIsAvailable(lot.id));
+}
+
+TEST_F(ExchangeTest, ADoubleTapOnAPriceStartsNoVideo) {
+  Open();
+  GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Exchanger, "tap");
+  ASSERT_TRUE(Arrives(GUIScreenType::Exchanger));
+  StepFor(2);
+  const auto tap = [](const char* button) {
+    FirstLot().GetNode().Find(std::string("card/") + button)->Get<Selectable>()->OnClick();
+  };
+  // There is no video here, and the player who wants one is told.
+  const auto isVideoWanted = [] { return GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::NoVideo); };
+  tap("claim");
+  StepFor(0.2);
+  tap("open");  // it has come to the same place
+  StepFor(1);
+  EXPECT_FALSE(isVideoWanted());
+  tap("open");
+  StepFor(1);
+  EXPECT_TRUE(isVideoWanted());
 }
 
 TEST_F(ExchangeTest, OpensBeyondItsDistanceAndRefusesDealsThatTakeGems) {

@@ -146,4 +146,14 @@ TEST_F(MissionsTest, AreTunedFromOutside) {
     }
   EXPECT_EQ(Types(StartGame().CurrentMissions()), today);
 }
+
+TEST_F(MissionsTest, ValuesFromOutsideThatWouldTakeCoinsAreRefused) {
+  services_.Get<RemoteConfigService>().UpdateValues(
+      {{"DailyMissionsConfig", R"({"MaxActiveMissionsCount": 2, "MissionsBonusRewardMultiplier": -1,
+        "DifficultySettings": [{"DifficultyType": 1, "Weight": -1, "MultiplierReward": -5, "MaxMissions": 1}]})"}});
+  auto& missions = StartGame();
+  EXPECT_EQ(missions.CurrentMissions().size(), 4u);
+  EXPECT_GT(missions.CurrentMainRewardValue, 0);
+  for (const auto& mission : missions.CurrentMissions()) EXPECT_GT(mission->RewardValue(), 0);
+}
 }  // namespace

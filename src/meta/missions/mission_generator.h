@@ -16,7 +16,7 @@ class MissionGenerator {
     MissionDifficultyType DifficultyType = MissionDifficultyType::None;
     float MultiplierReward = 0, Weight = 0;
     int MaxMissions = 0;
-    REFLECT(DifficultyMissionConfig, DifficultyType, MultiplierReward, Weight, MaxMissions)
+    REFLECT(DifficultyMissionConfig, DifficultyType, (MultiplierReward, .min = 0), (Weight, .min = 0), MaxMissions)
   };
   REFLECT(MissionGenerator, missionWeightSettingsList)
 

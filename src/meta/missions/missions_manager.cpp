@@ -18,7 +18,8 @@ struct DailyMissionsConfig {
   int MaxActiveMissionsCount = 0;
   float MissionsBonusRewardMultiplier = 0;
   std::vector<MissionGenerator::DifficultyMissionConfig> DifficultySettings;
-  REFLECT(DailyMissionsConfig, MaxActiveMissionsCount, MissionsBonusRewardMultiplier, DifficultySettings)
+  REFLECT(DailyMissionsConfig, (MaxActiveMissionsCount, .min = 0), (MissionsBonusRewardMultiplier, .min = 0),
+          DifficultySettings)
 };
 }  // namespace
 
@@ -48,8 +49,7 @@ void MissionsManager::OnEnable() {
     if (isEnteredBackground) SaveProgress();
   });
   Listen(LevelEvents::OnLevelStateChanged, [this](LevelState state, Vec2) { levelState_ = state; });
-  Listen(StatisticsManager::OnMatchesCountChanged,
-         [this] { AddMissionProgress(MissionType::LuckyNumberPenguin, 1); });
+  Listen(StatisticsManager::OnMatchesCountChanged, [this] { AddMissionProgress(MissionType::LuckyNumberPenguin, 1); });
 }
 void MissionsManager::SaveProgress() {
   for (const auto& mission : currentMissions_) mission->SaveProgress();
@@ -160,8 +160,9 @@ void MissionsManager::DebugMissionReached() {
 bool MissionsManager::IsEveryMissionClaimed() {
   const auto& missions = CurrentMissions();
   return !missions.empty() &&
-         std::ranges::all_of(missions, [](MissionProgressType state) { return state == MissionProgressType::Claimed; },
-                             &MissionBase::MissionProgressState);
+         std::ranges::all_of(
+             missions, [](MissionProgressType state) { return state == MissionProgressType::Claimed; },
+             &MissionBase::MissionProgressState);
 }
 void MissionsManager::ClaimBonusReward() {
   if (IsBonusRewardWasClaimed || !IsEveryMissionClaimed()) return;

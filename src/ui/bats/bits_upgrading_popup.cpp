@@ -93,6 +93,7 @@ void BitsUpgradingPopup::PlayUpgradeAnimation() {
   constexpr double kLeave = 0.4, kCount = 1.2, kGo = 0.45, kNext = 0.3;
   AudioManager::Instance()->PlayAudioWithKey("fanfare_small");
   upgradeBitButton->GetNode().SetActive(false);
+  alertPurchase->SetActive(false);
   skipAnimationButton->GetNode().SetActive(true);
   const Vec2 way = currentBitImage->GetNode().WorldPosition() - nextBitImage->GetNode().WorldPosition();
   upgrade_ = Sequence(*this);

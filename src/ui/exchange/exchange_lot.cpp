@@ -3,6 +3,7 @@
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
+#include "engine/time/clock.h"
 
 template struct Registered<ExchangeLot>;
 
@@ -20,7 +21,10 @@ void ExchangeLot::Construct(Services& services) {
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
 }
 void ExchangeLot::OnEnable() {
-  Listen(claimButton->clicked, [this] { Claimed.Raise(*this); });
+  Listen(claimButton->clicked, [this] {
+    claimedAt_ = Clock::Main().UnscaledNow();
+    Claimed.Raise(*this);
+  });
   Listen(refreshButton->clicked, &ExchangeLot::ShowReward);
   Listen(data_->TimersChecked, &ExchangeLot::Refresh);
 }
@@ -45,6 +49,8 @@ void ExchangeLot::Refresh() {
   refreshButton->SetInteractable(data_->RewardLotIsAvailable(config_.id));
 }
 void ExchangeLot::ShowReward() {
+  constexpr double kSecondsOfADoubleTap = 0.8;  // it is meant for the price, which was in this place
+  if (Clock::Main().UnscaledNow() - claimedAt_ < kSecondsOfADoubleTap) return;
   customAdvertisingManager_->ShowVideo(
       [self = Ref<ExchangeLot>(this), data = data_, lot = config_](bool isWatched) {
         if (!isWatched) return;

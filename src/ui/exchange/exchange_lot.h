@@ -46,6 +46,7 @@ class ExchangeLot : public Component {
 
   LotConfig config_;
   std::string animationId_;
+  double claimedAt_ = -1;
   ExchangeLotsData* data_ = nullptr;
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
 };

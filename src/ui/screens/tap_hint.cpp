@@ -1,5 +1,6 @@
 #include "ui/screens/tap_hint.h"
 
+#include "core/gui/gui_screen_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/level/level.h"
@@ -43,7 +44,11 @@ void TapHint::ResetMiniHelp() {
       delayBeforeAnimationAppear);
 }
 
+bool TapHint::IsTrade(GUIScreenType type) {
+  return type == GUIScreenType::Exchanger || type == GUIScreenType::ExchangeTutorialScreen;
+}
 void TapHint::EnableMiniHelp(bool isEnabled) {
+  if (isEnabled && IsTrade(GUIScreenManager::Instance()->LastActiveScreenType())) return;
   if (!isEnabled) {
     if (miniHelpControl->IsHidden()) return;
     miniHelpControl->Hide();

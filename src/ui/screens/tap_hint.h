@@ -1,5 +1,5 @@
 #pragma once
-#include "core/gui/gui_control.h"
+#include "core/gui/gui_screen.h"
 #include "core/types/level_types.h"
 #include "ui/announcers/announcer_screen.h"
 
@@ -9,7 +9,8 @@ class TapHint : public Component {
   REFLECT(TapHint, miniHelpControl, fingerAnimation, announcerScreen, delayBeforeFingerAppear,
           matchesCountBeforeMiniHelpAppear, delayBeforeAnimationAppear)
   void EnableMiniHelp(bool isEnabled);
-  void SwitchOff();  // until the next level
+  static bool IsTrade(GUIScreenType type);  // the merchant has the window to himself
+  void SwitchOff();                         // until the next level
   void OnEnable() override;
 
  private:

@@ -144,10 +144,10 @@ void UniversalScreen::GUIScreen_OnShowStart(GUIScreen& screen) {
     appliedSettingsScreen_ = &screen;
     ApplySettings(*settings);
   }
-  if (type == GUIScreenType::DailyGift || type == GUIScreenType::Roulette) {
+  if (type == GUIScreenType::DailyGift || type == GUIScreenType::Roulette || TapHint::IsTrade(type))
     tapHint->SwitchOff();
-  }
-  if (type == GUIScreenType::LeaderBoard || type == GUIScreenType::BoostersMenu) HideBoostersMenuButton();
+  if (type == GUIScreenType::LeaderBoard || type == GUIScreenType::BoostersMenu || TapHint::IsTrade(type))
+    HideBoostersMenuButton();
   if (type == GUIScreenType::BoostersMenu) {
     SetAbovePopups(true);
     bitcoinsButton->SetInteractable(false);
@@ -158,6 +158,11 @@ void UniversalScreen::GUIScreen_OnHide(GUIScreen& screen) {
     tapHint->SwitchOff();
   }
   if (screen.screenType == GUIScreenType::DailyGift) tapHint->EnableMiniHelp(true);  // the same match still waits
+  if (TapHint::IsTrade(screen.screenType) &&
+      GUIScreenManager::Instance()->LastActiveScreenType() == GUIScreenType::Menu) {
+    tapHint->EnableMiniHelp(true);
+    ShowBoostersMenuButton();
+  }
   if (screen.screenType == GUIScreenType::LeaderBoard) HideChest();
   if (screen.screenType != GUIScreenType::BoostersMenu) return;
   SetAbovePopups(false);
