@@ -3,6 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/audio_keys.h"
 #include "core/platform/intent_service.h"
 #include "core/platform/memory_warning_manager.h"
 #include "core/prefs/custom_prefs.h"
@@ -112,7 +113,7 @@ void GameManager::StartApplication() {
 
 void GameManager::ShowFirstScreen() {
   if (TutorialManager::Instance()->IsHitTutorialActive()) {
-    AudioManager::Instance()->PlayAudioWithKey("main_menu_theme");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::Music::MAIN_MENU_THEME);
     StartGame(true);
   } else {
     GUIScreenManager::Instance()->ShowScreen(GUIScreenType::Menu, "start_application");

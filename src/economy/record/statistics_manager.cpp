@@ -3,6 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/game_events.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/keys/audio_keys.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -96,7 +97,7 @@ bool StatisticsManager::Change(const Currency& currency, const char* verb, float
 }
 void StatisticsManager::AddCoins(float addedCoins, const std::string& itemId, const std::string& category) {
   if (!Change(CoinCurrency(), "Added", addedCoins, 1)) return;
-  AudioManager::Instance()->PlayAudioWithKey("coins_add");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::COINS_ADD);
   OnSoftChangeAnalytic.Raise(category, itemId, static_cast<int>(addedCoins));
 }
 void StatisticsManager::AddGems(float addedGems, const std::string& itemId, const std::string& category) {

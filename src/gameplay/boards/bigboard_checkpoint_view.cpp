@@ -2,12 +2,14 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "economy/record/statistics_manager.h"
 
 template struct Registered<BigboardCheckpointView>;
 
 namespace {
-constexpr auto kRoadSound = "progress_road_filling";
+constexpr auto kRoadSound = AudioKeys::InGame::PROGRESS_ROAD_FILLING;
 constexpr float kLabelDuration = 0.3f;
 
 void Move(const Ref<TweenScale>& tween, bool isEndState, bool isImmediately) {
@@ -76,16 +78,16 @@ Task<> BigboardCheckpointView::TryOpenCheckpoint(float fromFillProgress, float t
     co_await Delay(checkpointFillingDelay);
     co_return;
   }
-  AudioManager::Instance()->PlayAudioWithKey("league_reward");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::LEAGUE_REWARD);
   PlayFromStart(checkpointRootTweenScale);
   PlayFromStart(checkpointBackgroundPointTweenScale);
-  PlayEffect("FxBoardUnlockPoint");
+  PlayEffect(ParticleSystemKeys::BOARD_UNLOCK_POINT);
   Move(priceLabelTweenScale, false, false);
   Move(leagueSpriteTweenScale, false, false);
   checkpointFillSpriteTweenScale->SetEndStateImmediately();
   PayReward();
   co_await Delay(timeBeforeCupShow);
-  PlayEffect("FxCounterGemsAdd");
+  PlayEffect(ParticleSystemKeys::COUNTER_GEMS_ADD);
   co_await Delay(rewardGettingDelay);
   co_await Delay(checkpointFillingDelay);
 }

@@ -1,6 +1,7 @@
 #include "gameplay/boards/bigboard_cup_view.h"
 
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "engine/time/waits.h"
 
 template struct Registered<BigboardCupView>;
@@ -21,5 +22,6 @@ Task<> BigboardCupView::TryOpen(float fromFillProgress, float toFillProgress) {
     leagueCupSpriteTweenColor->SetBeginStateImmediately();
     leagueCupSpriteTweenColor->SetEndState();
   }
-  ParticleSystemManager::Instance()->PlaySystemOnce("FxBoardUnlockCup", {}, 0, fxTransform.Get(), TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BOARD_UNLOCK_CUP, {}, 0, fxTransform.Get(),
+                                                    TransformMode::Local);
 }

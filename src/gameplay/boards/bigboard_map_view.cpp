@@ -1,6 +1,7 @@
 #include "gameplay/boards/bigboard_map_view.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"
 #include "gameplay/game_manager.h"
@@ -163,7 +164,7 @@ Task<> BigboardMapView::MoveTo(Vec2 point, Ease ease) {
 
 void BigboardMapView::ShowFinishFlag(float distance) {
   flagView->Show(to_->PositionOnRoad(LeagueProgress(*to_, distance)), distance);
-  AudioManager::Instance()->PlayAudioWithKey("finish_flag_appear");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::FINISH_FLAG_APPEAR);
 }
 
 void BigboardMapView::ResizeBackgroundFade() {

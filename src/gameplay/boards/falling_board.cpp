@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/scheduling/scheduler.h"
 #include "engine/time/waits.h"
 #include "gameplay/level/levels_manager.h"
@@ -10,8 +11,8 @@ void FallingBoard::OnEnable() {
   Listen(boardAnimation->Player().event, [this](const Clip&, const std::string& event) {
     if (event != appearEventName) return;
     for (const auto& stick : stickTransforms)
-      ParticleSystemManager::Instance()->PlaySystemOnce("FxBigBoardStick", stick->WorldPosition(), 0, stick.Get(),
-                                                        TransformMode::World);
+      ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BIG_BOARD_STICK, stick->WorldPosition(), 0,
+                                                        stick.Get(), TransformMode::World);
     AudioManager::Instance()->PlayAudioWithKey(appearSoundName);
     const float x = GetNode().WorldPosition().x;
     if (const auto level = LevelsManager::Instance()->CurrentLevel())

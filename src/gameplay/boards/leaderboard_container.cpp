@@ -1,5 +1,6 @@
 #include "gameplay/boards/leaderboard_container.h"
 
+#include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
@@ -74,7 +75,8 @@ Task<> LeaderboardContainer::CreateGlobalLeaderboard(std::string userId, int fro
                      .Instantiate(isOwn ? *userCellTemplate : *playerCellTemplate, container->GetNode())
                      .Get<LeaderboardPlayerCell>();
     cell->SetRank(++fromPosition);
-    cell->SetName(info.nickname.empty() ? LocalizationManager::GetTextByKey("ui.ranking.nameless") : info.nickname);
+    cell->SetName(info.nickname.empty() ? LocalizationManager::GetTextByKey(LocalizationKeys::RANKING_NAMELESS)
+                                        : info.nickname);
     cell->SetScore(static_cast<int>(info.value.Score));
     cell->SetCountryIcon(Flag(info.value.CountryCode));
     auto* rect = cell->Get<UiRect>();

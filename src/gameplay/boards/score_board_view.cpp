@@ -1,6 +1,7 @@
 #include "gameplay/boards/score_board_view.h"
 
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "gameplay/boards/board_distance.h"
 
 template struct Registered<ScoreBoardView>;
@@ -18,6 +19,6 @@ Task<> ScoreBoardView::Appear(Vec2 finishPosition) {
 void BestScoreBoardView::Appeared() {
   if (!shineEffectParentTransform) return;
   const auto shine = ParticleSystemManager::Instance()->CreateSystem(
-      "FxResultScreenBoardRed", true, {}, 0, shineEffectParentTransform.Get(), TransformMode::Local);
+      ParticleSystemKeys::RESULT_SCREEN_BOARD_RED, true, {}, 0, shineEffectParentTransform.Get(), TransformMode::Local);
   if (shine) shine->Play();
 }

@@ -2,6 +2,8 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/pools/object_pool.h"
 #include "core/scheduling/scheduler.h"
 #include "debug/cheats_service.h"
@@ -52,11 +54,13 @@ void BeatingCharacter::OnEnable() {
   });
   Listen(cache.OnWhackIdle, &BeatingCharacter::InitCharacter);
   Listen(cache.OnJoy, [this] {
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxBatUnlock", batEffectParentTransform->WorldPosition(), 0,
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BAT_UNLOCK,
+                                                      batEffectParentTransform->WorldPosition(), 0,
                                                       batEffectParentTransform.Get(), TransformMode::World);
   });
   Listen(cache.OnStrike, [this] {
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxBearStrikeHammer", blow_, 0, &GetNode(), TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BEAR_STRIKE_HAMMER, blow_, 0, &GetNode(),
+                                                      TransformMode::Local);
   });
 }
 
@@ -103,7 +107,7 @@ void BeatingCharacter::Beat(float flyingCharacterYPosition) {
       [this] {
         isSlowMotion_ = true;
         GameManager::Instance()->ChangeTimeScale(idealKickTimeScale);
-        StartEffect("FxScreenSplash", &GetNode(), blow_);
+        StartEffect(ParticleSystemKeys::BEATING_CHARACTER_IDEAL_KICK, &GetNode(), blow_);
       },
       std::min(idealKickTimeScaleStartDelay, DELAY_BEFORE_BEAT_ANIMATION_EVENT - Clock::Main().UnscaledStep()) *
           Clock::Main().Scale());
@@ -118,21 +122,22 @@ void BeatingCharacter::PlayBeatAnimationForYOffset(float yPosition) {
     AnimationType animation;
     const std::string& effect;
     std::string sound;
-  } bands[] = {{settings.beatYOffsets[0], settings.missAnimationType, settings.missEffectName, "bear_miss"},
-               {settings.beatYOffsets[1], settings.beatLowAnimationType, settings.beatLowEffectName, HitSound()},
-               {settings.beatYOffsets[2], settings.beatMediumAnimationType, settings.beatMediumEffectName, HitSound()},
-               {settings.beatYOffsets[3], settings.beatUpAnimationType, settings.beatUpEffectName, HitSound()}};
+  } bands[] = {
+      {settings.beatYOffsets[0], settings.missAnimationType, settings.missEffectName, AudioKeys::InGame::BEAR_MISS},
+      {settings.beatYOffsets[1], settings.beatLowAnimationType, settings.beatLowEffectName, HitSound()},
+      {settings.beatYOffsets[2], settings.beatMediumAnimationType, settings.beatMediumEffectName, HitSound()},
+      {settings.beatYOffsets[3], settings.beatUpAnimationType, settings.beatUpEffectName, HitSound()}};
   const auto found = std::ranges::find_if(bands, [&](const auto& band) { return yPosition <= band.upTo; });
   const auto& band = found == std::end(bands) ? bands[0] : *found;
   characterAnimationCache->SetAnimation(band.animation, false);
   if (!band.effect.empty()) StartEffect(band.effect, &GetNode(), blow_);
-  if (isIdealKick_) AudioManager::Instance()->PlayAudioWithKey("penguin_amazing_kick");
-  AudioManager::Instance()->PlayAudioWithKey(isIdealKick_ ? "bear_hit_perfect" : band.sound);
+  if (isIdealKick_) AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::PENGUIN_IDEAL_KICK);
+  AudioManager::Instance()->PlayAudioWithKey(isIdealKick_ ? AudioKeys::InGame::BEAR_HIT_PERFECT : band.sound);
 }
 
 std::string BeatingCharacter::HitSound() const {
   const std::string own = bitService_ ? bitService_->CurrentBitInfo().audioName : "";
-  return own.empty() ? "bear_hit" : own;
+  return own.empty() ? AudioKeys::InGame::BEAR_HIT : own;
 }
 
 float BeatingCharacter::BeatForce() const {
@@ -256,7 +261,8 @@ Task<> BeatingCharacter::BeatFromFloor(Vec2 position) {
 void BeatingCharacter::PlayBearHit(Vec2 position) {
   if (!currentBeatSettings_->beatLowEffectName.empty())
     StartEffect(currentBeatSettings_->beatLowEffectName, &GetNode(), {kReach, 0});
-  ParticleSystemManager::Instance()->PlaySystemOnce("FxIceDestroySmall", position, 0, nullptr, TransformMode::World);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::ICE_DESTROY_SMALL, position, 0, nullptr,
+                                                    TransformMode::World);
   AudioManager::Instance()->PlayAudioWithKey(HitSound());
 }
 
@@ -282,7 +288,7 @@ void BeatingCharacter::ReactToCrap() { characterAnimationCache->SetAnimation(Ani
 void BeatingCharacter::PlayUpgradeJoyAnimation() {
   if (characterAnimationCache->CurrentAnimation() != AnimationType::UpgradeJoy)
     characterAnimationCache->SetAnimation(AnimationType::UpgradeJoy, false);
-  StartEffect("FxRainbowCollision", upgradeParentTransform.Get());
+  StartEffect(ParticleSystemKeys::RAINBOW_COLLISION, upgradeParentTransform.Get());
 }
 
 void BeatingCharacter::ReceiveNewBit() {

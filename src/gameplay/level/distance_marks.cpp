@@ -2,6 +2,8 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/scheduling/scheduler.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/time/clock.h"
@@ -18,8 +20,8 @@ void DistanceMark::Init(Vec2 relativeSpeed, float distanceForReach) {
   const auto create = [this](const char* name) {
     return ParticleSystemManager::Instance()->CreateSystem(name, true, {}, 0, &GetNode(), TransformMode::Local);
   };
-  idle_ = create("FxBoundIdle");
-  reflection_ = create("FxBoundIdleReflection");
+  idle_ = create(ParticleSystemKeys::BEST_SCORE_LINE_IDLE);
+  reflection_ = create(ParticleSystemKeys::BEST_SCORE_LINE_IDLE_REFLECTION);
   if (idle_) idle_->Play();
 }
 void DistanceMark::UpdateMark(Vec2 offset) {
@@ -32,7 +34,8 @@ void DistanceMark::StartReflectionEffect() {
 void DistanceMark::Cross() {
   for (const auto& effect : {idle_, reflection_})
     if (effect) effect->Stop();
-  ParticleSystemManager::Instance()->PlaySystemOnce("FxBoundEnd", {}, 0, &GetNode(), TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BOUND_END, {}, 0, &GetNode(),
+                                                    TransformMode::Local);
   const auto game = GameManager::Instance();
   game->ChangeTimeScale(Clock::Main().BaseScale(), crossingTimeScale, crossingTimeScaleDuration);
   Scheduler::Instance().CallMethodWithDelay(
@@ -97,8 +100,8 @@ void DistanceMarks::CreateLeagueLines() {
 
 void DistanceMarks::Celebrate(DistanceMark& mark) {
   mark.Cross();
-  AudioManager::Instance()->PlayAudioWithKey("penguin_esketit");
-  AudioManager::Instance()->PlayAudioWithKey("announcer_amazing_kick");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::PENGUIN_ESKETIT);
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::ANNOUNCER_AMAZING_KICK);
 }
 
 void DistanceMarks::CheckCrossings() {

@@ -2,6 +2,8 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/scheduling/scheduler.h"
 
 template struct Registered<Shark>;
@@ -30,12 +32,12 @@ void Shark::OnEnable() {
 
 void Shark::OnAnimationEvent(const std::string& event) {
   if (event == biteEventName) {
-    PlayEffect("FxBloodShark", biteEffectTransform);
-    AudioManager::Instance()->PlayAudioWithKey("shark_bite");
+    PlayEffect(ParticleSystemKeys::BLOOD_SHARK, biteEffectTransform);
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::SHARK_BITE);
   } else if (event == jumpEventName) {
-    PlayEffect("FxPenguinCollision", jumpEffectTransform);
+    PlayEffect(ParticleSystemKeys::FLYING_CHARACTER_COLLISION, jumpEffectTransform);
   } else if (event == goOutEventName) {
-    StartEffect("FxSharkSlide", jumpEffectTransform);
+    StartEffect(ParticleSystemKeys::SHARK_SLIDE, jumpEffectTransform);
   }
 }
 
@@ -50,7 +52,8 @@ void TwerkPenguin::OnEnable() {
 }
 void TwerkPenguin::OnAppeared() { Body().Play(danceAnimationName, true); }
 void TwerkPenguin::OnAnimationEvent(const std::string& event) {
-  if (event == landingEventName && isCollisionEffectNeeded) PlayEffect("FxPenguinCollision", jumpEffectTransform);
+  if (event == landingEventName && isCollisionEffectNeeded)
+    PlayEffect(ParticleSystemKeys::FLYING_CHARACTER_COLLISION, jumpEffectTransform);
 }
 
 void NinjaPenguin::OnAppeared() {
@@ -61,7 +64,7 @@ void NinjaPenguin::OnAppeared() {
 void NinjaPenguin::OnAnimationEvent(const std::string& event) {
   TwerkPenguin::OnAnimationEvent(event);
   if (event != landingEventName || !isTrailEffectNeeded || trail_) return;
-  trail_ = StartEffect("FxPenguinSlide", trailTransform);
+  trail_ = StartEffect(ParticleSystemKeys::PENGUIN_SLIDE, trailTransform);
   if (trailDestroyTime > 0)
     Scheduler::Instance().CallMethodWithDelay(
         this, [this] { EndTrail(); }, trailDestroyTime);

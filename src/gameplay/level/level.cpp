@@ -5,6 +5,8 @@
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/gui/screen_events.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
@@ -161,8 +163,9 @@ void Level::EnterFinish() {
   if (!penguin_) return;
   statistics->LastFlyingCharacterDeathType = static_cast<int>(penguin_->DeathType());
   if (penguin_->DeathType() == FlyingCharacterDeathType::Stick && background_)
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxPenguinCollision", penguin_->GetNode().WorldPosition(), 0,
-                                                      &background_->GetNode(), TransformMode::World);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::FLYING_CHARACTER_COLLISION,
+                                                      penguin_->GetNode().WorldPosition(), 0, &background_->GetNode(),
+                                                      TransformMode::World);
   if (penguin_->DeathType() != FlyingCharacterDeathType::Eaten)
     ObstacleManager::Instance()->SetGenerationObstaclesAvailability(false);
 }
@@ -248,7 +251,7 @@ void Level::BeatingCharacter_OnBeat() {
     SetState(LevelState::Flying);
     OnFlyingStart.Raise(penguin_->FlyingVelocity());
   }
-  AudioManager::Instance()->PlayAudioWithKey("main_theme");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::Music::MAIN_THEME);
 }
 
 // ---- what the penguin tells ----

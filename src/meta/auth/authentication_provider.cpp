@@ -1,5 +1,6 @@
 #include "meta/auth/authentication_provider.h"
 
+#include "core/keys/localization_keys.h"
 #include "core/logging/custom_debug.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/util/localization_manager.h"
@@ -62,10 +63,10 @@ void PlatformAuthenticationProvider::SignedIn() const {
 }
 
 std::string PlayGamesPlatformAuthenticationProvider::SignInText() const {
-  return LocalizationManager::GetTextByKey("ui.settings.label.googleplay.login");
+  return LocalizationManager::GetTextByKey(LocalizationKeys::SETTINGS_LABEL_GOOGLEPLAY_LOGIN);
 }
 std::string SocialPlatformsAuthenticationProvider::SignInText() const {
-  return LocalizationManager::GetTextByKey("ui.settings.label.gamecenter.login");
+  return LocalizationManager::GetTextByKey(LocalizationKeys::SETTINGS_LABEL_GAMECENTER_LOGIN);
 }
 Task<> SocialPlatformsAuthenticationProvider::Initialize() {
   if (CustomPrefs::HasKey(SuccessKey())) co_await LoginInternal();

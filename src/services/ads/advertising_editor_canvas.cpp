@@ -1,5 +1,6 @@
 #include "services/ads/advertising_editor_canvas.h"
 
+#include "core/keys/localization_keys.h"
 #include "core/scheduling/scheduler.h"
 #include "core/singletons/singleton_component.h"
 #include "core/util/localization_manager.h"
@@ -83,8 +84,8 @@ void AdvertisingEditorCanvas::ShowRemainingTime() {
   const float remaining = adTimer_.RemainingTime;
   progress->fillAmount = ad_.duration > 0 ? Clamp01(1 - remaining / ad_.duration) : 1;
   if (remaining > 0)
-    countdownLabel->SetText(LocalizationManager::GetTextWithNumber(isRewarded ? "ui.video.countdown" : "ui.video.rest",
-                                                                   static_cast<int>(std::ceil(remaining))));
+    countdownLabel->SetText(LocalizationManager::GetTextWithNumber(
+        isRewarded ? LocalizationKeys::VIDEO_COUNTDOWN : "ui.video.rest", static_cast<int>(std::ceil(remaining))));
   else
     countdownLabel->SetText(LocalizationManager::GetTextByKey(isRewarded ? "ui.video.ready" : "ui.video.over"));
 }

@@ -1,6 +1,7 @@
 #include "ui/announcers/combo_announcer.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
 #include "meta/missions/missions_manager.h"
@@ -74,7 +75,7 @@ Task<> ComboAnnounceUpdater::UpdateScore() {
   }
 }
 void ComboAnnounceUpdater::CountHit() {
-  constexpr auto kSound = "penguin_collision_positive";
+  constexpr auto kSound = AudioKeys::InGame::PENGUIN_COLLISION_POSITIVE;
   timeNoChangeCombo_ = 0;
   currentTimeBetweenComboAudio_ += Clock::Main().Step();
   if (currentCollisions_ % view_->CollisionsCountBetweenSound() == 0 &&

@@ -1,6 +1,7 @@
 #include "ui/announcers/sky_diver_announcer.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
 #include "engine/math/random.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
@@ -41,7 +42,7 @@ Task<> SkyDiverAnnounceUpdater::UpdateScore() {
 void SkyDiverAnnounceUpdater::TryPlaySound(float time) {
   const auto audio = AudioManager::Instance();
   if (isSkyDiverSoundTriedToPlay_ || time <= view_->DelayBeforeSkyDiverSound() ||
-      audio->IsPlaying("penguin_ability_superman"))
+      audio->IsPlaying(AudioKeys::InGame::PENGUIN_ABILITY_SUPERMAN))
     return;
   isSkyDiverSoundTriedToPlay_ = true;
   if (Random::Chance(view_->SkyDiverSoundPlayChance())) audio->PlayAudioWithKey(view_->SkyDiverSound());

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/keys/audio_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
@@ -91,7 +92,7 @@ void BitsUpgradingPopup::UpgradeButton_OnClick() {
 // The old bat leaves, the new one grows, gives all it has to the numbers and goes to the old one's place.
 void BitsUpgradingPopup::PlayUpgradeAnimation() {
   constexpr double kLeave = 0.4, kCount = 1.2, kGo = 0.45, kNext = 0.3;
-  AudioManager::Instance()->PlayAudioWithKey("fanfare_small");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::FANFARE_SMALL);
   upgradeBitButton->GetNode().SetActive(false);
   alertPurchase->SetActive(false);
   skipAnimationButton->GetNode().SetActive(true);

@@ -1,6 +1,8 @@
 #include "ui/boosters/booster_acquire_popup.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
 
 template struct Registered<BoosterAcquirePopup>;
@@ -14,9 +16,8 @@ void BoosterAcquirePopup::OnEnable() {
   _descriptionLabel->SetText(inventory->GetBoosterLocalizedDescription(type_));
   const BoosterState state = inventory->GetBoosterState(type_);
   _actionButton->SetInteractable(state == BoosterState::Free || state == BoosterState::Purchasable);
-  _actionButtonLabel->SetText(state == BoosterState::Free
-                                  ? LocalizationManager::GetTextByKey("ui.upgrades.button.social.free.label")
-                                  : inventory->GetBoosterPrice(type_).ToText());
+  _actionButtonLabel->SetText(state == BoosterState::Free ? LocalizationManager::GetTextByKey(LocalizationKeys::Free)
+                                                          : inventory->GetBoosterPrice(type_).ToText());
   Listen(_actionButton->clicked,
          state == BoosterState::Free ? &BoosterAcquirePopup::TakeFree : &BoosterAcquirePopup::Buy);
 }
@@ -33,7 +34,7 @@ void BoosterAcquirePopup::TakeFree() {
 void BoosterAcquirePopup::Buy() {
   if (!BoostersInventory::Instance()->TryBuyBooster(type_)) {
     _actionButton->Shake();
-    return AudioManager::Instance()->PlayAudioWithKey("button_disable_click");
+    return AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::BUTTON_DISABLE_CLICK);
   }
   Hide();
 }

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/keys/audio_keys.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/scheduling/scheduler.h"
 #include "core/util/localization_manager.h"
@@ -59,7 +60,7 @@ void BoosterPanel::ActionButton_OnClick() {
 void BoosterPanel::TryBuy() {
   if (BoostersInventory::Instance()->TryBuyBooster(type_)) return;
   _actionButton->Shake();
-  AudioManager::Instance()->PlayAudioWithKey("button_disable_click");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::BUTTON_DISABLE_CLICK);
 }
 
 // ---- extended ----

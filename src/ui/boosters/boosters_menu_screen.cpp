@@ -3,6 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/audio_keys.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "engine/time/waits.h"
@@ -22,8 +23,9 @@ LevelState CurrentLevelState() {
 void BoostersMenuScreen::Construct(Services& services) { remoteConfigService_ = services.Find<RemoteConfigService>(); }
 void BoostersMenuScreen::OnEnable() {
   Listen(_hideBoostersMenuButton->clicked, &BoostersMenuScreen::HideBoostersMenu);
-  Listen(_countdownAnimation->Player().event,
-         [](const Clip&, const std::string&) { AudioManager::Instance()->PlayAudioWithKey("counter_tick"); });
+  Listen(_countdownAnimation->Player().event, [](const Clip&, const std::string&) {
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::COUNTER_TICK);
+  });
 }
 void BoostersMenuScreen::OnDisable() {
   GUIScreen::OnDisable();

@@ -1,5 +1,6 @@
 #include "ui/exchange/exchange_lot.h"
 
+#include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
@@ -32,7 +33,7 @@ void ExchangeLot::OnEnable() {
 void ExchangeLot::Init(const LotConfig& config, const IconSettings& iconSettings) {
   config_ = config;
   animationId_ = iconSettings.animationId;
-  countText->SetText(LocalizationManager::GetTextWithNumber("ui.exchange.gems", config.gemsCount));
+  countText->SetText(LocalizationManager::GetTextWithNumber(LocalizationKeys::EXCHANGE_GEMS, config.gemsCount));
   priceText->SetText(std::to_string(config.price));
   icon->texture = iconSettings.sprite;
   icon->GetNode().SetScale(Vec2{1, 1} * iconSettings.sizeMultiplier);

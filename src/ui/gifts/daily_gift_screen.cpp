@@ -2,6 +2,8 @@
 
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/localization_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/scheduling/scheduler.h"
 #include "core/util/common_utility.h"
 #include "core/util/localization_manager.h"
@@ -51,7 +53,7 @@ void DailyGiftScreen::CreateCells() {
       cell.Initialize(*info, day + 1, gifts->RewardByType(type));
     if (type == DailyGiftCellType::Chest && dayType != Previous)
       if (const auto sparkle = ParticleSystemManager::Instance()->CreateSystem(
-              "FxDailyGiftSparkle", true, {}, 0, &cell.IconTransform(), TransformMode::Local))
+              ParticleSystemKeys::DAILY_GIFT_SPARKLE, true, {}, 0, &cell.IconTransform(), TransformMode::Local))
         sparkle->Play();
     if (dayType == Current) {
       currentDailyGiftCell_ = &cell;
@@ -65,10 +67,10 @@ void DailyGiftScreen::ShowToday() {
   currentReward_ = gifts->RewardByType(today_);
   if (const auto* info = gifts->CellInfoByType(today_, DailyGiftCellDayType::Current))
     mainRewardImage->texture = info->mainIconSprite;
-  mainRewardTopLabel->SetText(
-      LocalizationManager::GetTextWithNumber("ui.dailygift.next.description", gifts->CurrentDailyGiftNumber() + 1));
+  mainRewardTopLabel->SetText(LocalizationManager::GetTextWithNumber(LocalizationKeys::DAILYGIFT_NEXT_DESCRIPTION,
+                                                                     gifts->CurrentDailyGiftNumber() + 1));
   mainRewardLabel->SetText(currentReward_ > 0 ? TextOf(today_, currentReward_)
-                                              : LocalizationManager::GetTextByKey("ui.dailygift.spin"));
+                                              : LocalizationManager::GetTextByKey(LocalizationKeys::DAILYGIFT_SPIN));
 }
 
 void DailyGiftScreen::ClaimButton_OnClick() {
@@ -95,9 +97,10 @@ void DailyGiftScreen::Pay() {
   else
     record->AddCoins(reward, "daily_reward", "action_reward");
   const auto effects = ParticleSystemManager::Instance();
-  effects->PlaySystemOnce(IsGems(today_) ? "FxDailyGiftIncomeGems" : "FxDailyGiftIncome", {}, 0,
-                          &mainRewardImage->GetNode(), TransformMode::Local);
-  effects->PlaySystemOnce("FxDailyGiftIconIncome", {}, 0, &currentDailyGiftCell_->IconTransform(),
+  effects->PlaySystemOnce(
+      IsGems(today_) ? ParticleSystemKeys::DAILY_GIFT_INCOME_GEMS : ParticleSystemKeys::DAILY_GIFT_INCOME, {}, 0,
+      &mainRewardImage->GetNode(), TransformMode::Local);
+  effects->PlaySystemOnce(ParticleSystemKeys::DAILY_GIFT_ICON_INCOME, {}, 0, &currentDailyGiftCell_->IconTransform(),
                           TransformMode::Local);
 }
 

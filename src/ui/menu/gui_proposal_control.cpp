@@ -2,6 +2,8 @@
 
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/localization_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/common_utility.h"
 #include "core/util/localization_manager.h"
 #include "core/util/time_texts.h"
@@ -25,8 +27,9 @@ void GUIProposalControl::OnEnable() {
 void GUIProposalControl::Initialize(float size, float foldedSize, bool isVisible) {
   GUIMovingMenuControl::Initialize(size, foldedSize, isVisible);
   if (!proposalEffectHandler_)
-    proposalEffectHandler_ = ParticleSystemManager::Instance()->CreateSystem(
-        "FxMenuScreenGiftShine", true, {}, 0, animationEffectParentTransform.Get(), TransformMode::Local);
+    proposalEffectHandler_ =
+        ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::MENU_SCREEN_GIFT_SHINE, true, {}, 0,
+                                                        animationEffectParentTransform.Get(), TransformMode::Local);
   if (proposalEffectHandler_) proposalEffectHandler_->Play();
   notificationAlert->SetActive(false);
   Refresh();
@@ -56,8 +59,8 @@ void GUIProposalControl::Refresh() {
 // ---- the free chest ----
 void GUIProposalControl::ShowTimeLeft(int seconds) {
   if (ProposalManager::Instance()->MenuProposalType() != MenuScreenProposalType::FreeChest) return;
-  buttonLabel->SetText(LocalizationManager::GetTextByKey("ui.proposal.freechest.button.label.top") +
-                       "\n" + ToHHMMSS(std::chrono::seconds(seconds)));
+  buttonLabel->SetText(LocalizationManager::GetTextByKey(LocalizationKeys::PROPOSAL_FREECHEST_BUTTON_LABEL_TOP) + "\n" +
+                       ToHHMMSS(std::chrono::seconds(seconds)));
 }
 void GUIProposalControl::FreeChestStateChanged(bool isActive) {
   if (ProposalManager::Instance()->MenuProposalType() != MenuScreenProposalType::FreeChest) return;

@@ -3,6 +3,9 @@
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/localization_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/common_utility.h"
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
@@ -110,7 +113,7 @@ void GUIUpgradeControl::UpdateTexts() {
   const int level = currentUpgradeInfo_->Level();
   iconImage->texture = currentUpgradeInfo_->Sprite();
   upgradeNameLabel->SetText(LocalizationManager::GetTextWithNumber(currentUpgradeInfo_->UpgradeName(), level));
-  levelLabel->SetText(LocalizationManager::GetTextWithNumber("ui.upgrade.level", level));
+  levelLabel->SetText(LocalizationManager::GetTextWithNumber(LocalizationKeys::UPGRADE_LEVEL, level));
   upgradeDescriptionLabel->SetText(LocalizationManager::GetTextByKey(currentUpgradeInfo_->UpgradeDescription()));
 }
 void GUIUpgradeControl::UpdateAlert() {
@@ -158,11 +161,13 @@ void GUIUpgradeControl::ApplyLevel(const std::string& unlockType, float price) {
 void GUIUpgradeControl::CelebrateLevel() {
   UpdateLayout();
   const auto effects = ParticleSystemManager::Instance();
-  effects->PlaySystemOnce("FxScreenSlotIconUnlock", {}, 0, &iconImage->GetNode(), TransformMode::Local);
-  effects->PlaySystemOnce("FxScreenSlotButtonShine", {}, 0, &_upgradeButton->GetNode(), TransformMode::Local);
+  effects->PlaySystemOnce(ParticleSystemKeys::SCREEN_SLOT_ICON_UNLOCK, {}, 0, &iconImage->GetNode(),
+                          TransformMode::Local);
+  effects->PlaySystemOnce(ParticleSystemKeys::SCREEN_SLOT_BUTTON_SHINE, {}, 0, &_upgradeButton->GetNode(),
+                          TransformMode::Local);
   Play(iconUpgradeAnimation, false, true);
   Play(iconUpgradeAnimation, true);
-  AudioManager::Instance()->PlayAudioWithKey("button_upgrade_1");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::BUTTON_UPGRADE_CLICK);
   VibrationManager::Instance()->PlayVibration(upgradeVibrationType);
   OnUpgradeBought.Raise(currentUpgradeInfo_->Type());
   tutorialHand->SetActive(false);

@@ -4,6 +4,7 @@
 #include "core/gui/gui_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/audio_keys.h"
 #include "core/platform/network_reachability_handler.h"
 #include "core/util/common_utility.h"
 #include "economy/bats/bit_service.h"
@@ -117,8 +118,8 @@ void MenuScreen::Show(const ShowRequest& request) {
   RefreshButtons();
   bottomPanelAppearAnimation->scaleDuration = 1;
   ShowContent();
-  if (const auto audio = AudioManager::Instance(); !audio->IsPlaying("main_menu_theme"))
-    audio->PlayAudioWithKey("main_menu_theme");
+  if (const auto audio = AudioManager::Instance(); !audio->IsPlaying(AudioKeys::Music::MAIN_MENU_THEME))
+    audio->PlayAudioWithKey(AudioKeys::Music::MAIN_MENU_THEME);
   TryShowZbdCashOutPopup();
   exchangeLotsData_->LandGems();  // he left the trade, or the game, before they had landed
   TryShowZivazadPopup();

@@ -1,6 +1,7 @@
 #include "ui/missions/daily_mission_slot.h"
 
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "engine/scene/services.h"
 #include "meta/rewards/zbd_service.h"
 
@@ -45,6 +46,6 @@ void DailyMissionSlot::RefreshZbdRewardPanel() {
 void DailyMissionSlot::OnClaimButtonClicked() {
   mission_->Claim();
   Refresh();
-  ParticleSystemManager::Instance()->PlaySystemOnce("FxDailyMissionUnlockButton", {}, 0, claimEffectParent.Get(),
-                                                    TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::DAILY_MISSION_UNLOCK_BUTTON, {}, 0,
+                                                    claimEffectParent.Get(), TransformMode::Local);
 }

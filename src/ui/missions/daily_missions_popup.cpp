@@ -1,6 +1,7 @@
 #include "ui/missions/daily_missions_popup.h"
 
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "engine/scene/world.h"
 #include "engine/time/clock.h"
 #include "meta/missions/missions_manager.h"
@@ -82,8 +83,8 @@ void DailyMissionsPopup::InitializeProgress() {
     idleBackShine_.Stop();
     UpdateTimerLabel();
   } else {
-    idleShine_.Play("FxDailyMissionGoldIdleShine", *iconFxContainer);
-    idleBackShine_.Play("FxPopupBackShine", *iconFxFrontContainer);
+    idleShine_.Play(ParticleSystemKeys::DAILY_MISSION_GOLD_IDLE_SHINE, *iconFxContainer);
+    idleBackShine_.Play(ParticleSystemKeys::POPUP_BACK_SHINE, *iconFxFrontContainer);
   }
 }
 
@@ -95,7 +96,8 @@ void DailyMissionsPopup::Tick(float) {
 }
 void DailyMissionsPopup::UpdateTimerLabel() {
   const auto missions = MissionsManager::Instance();
-  const auto left = std::max(missions->Generator().MissionsGenerationNextDate() - missions->CurrentTimerTime(), TimeSpan{0});
+  const auto left =
+      std::max(missions->Generator().MissionsGenerationNextDate() - missions->CurrentTimerTime(), TimeSpan{0});
   const std::chrono::hh_mm_ss time(std::chrono::duration_cast<std::chrono::seconds>(left));
   timerText->SetText(
       fmt::format("{:02}:{:02}:{:02}", time.hours().count(), time.minutes().count(), time.seconds().count()));
@@ -103,13 +105,13 @@ void DailyMissionsPopup::UpdateTimerLabel() {
 
 void DailyMissionsPopup::OnClaimButtonClicked() {
   MissionsManager::Instance()->ClaimBonusReward();
-  PlayOnce("FxDailyMissionMainRewardClaim", *iconFxContainer);
+  PlayOnce(ParticleSystemKeys::DAILY_MISSION_MAIN_REWARD_CLAIM, *iconFxContainer);
   ResultPopUp = "accept";
   InitializeProgress();
 }
 void DailyMissionsPopup::MissionsManager_OnMissionClaimed() {
   InitializeProgress();
-  PlayOnce("FxDailyMissionUnlockButton", *fxButtonContainer);
+  PlayOnce(ParticleSystemKeys::DAILY_MISSION_UNLOCK_BUTTON, *fxButtonContainer);
   Bounce(*tweenButtonBounceScale);
   Bounce(*tweenMainRewardScale);
   OnNotificationStateChanged.Raise();

@@ -2,6 +2,8 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
 #include "engine/ui/ui_rect.h"
@@ -12,9 +14,7 @@ template struct Registered<MissionNotification>;
 void MissionNotification::Construct(Services& services) {
   customAdvertisingManager_ = services.Find<CustomAdvertisingManager>();
 }
-void MissionNotification::OnEnable() {
-  Listen(MissionsManager::OnMissionReached, &MissionNotification::Announce);
-}
+void MissionNotification::OnEnable() { Listen(MissionsManager::OnMissionReached, &MissionNotification::Announce); }
 void MissionNotification::ResetState() {
   animation_.Kill();
   Get<UiRect>()->position = fromPositionAnimation;
@@ -25,13 +25,13 @@ void MissionNotification::Announce(const MissionBase& mission) {
   ResetState();
   iconImage->texture = mission.Icon();
   textDescription->SetText(mission.MissionDescription());
-  AudioManager::Instance()->PlayAudioWithKey("mission_complete");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::MISSION_COMPLETE);
   const bool isBannerShowing = customAdvertisingManager_ && customAdvertisingManager_->IsBannerShowing();
   animation_ = Sequence(*this);
   Append(toPositionAnimation + Vec2{0, isBannerShowing ? kBannerHeight : 0}, showPositionCurve, 1, showColorCurve);
   animation_.AppendCallback([this] {
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxMissionNotificationIconIncome", {}, 0, effectAnchor.Get(),
-                                                      TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::MISSION_REACHED_IN_GAME, {}, 0,
+                                                      effectAnchor.Get(), TransformMode::Local);
   });
   animation_.AppendInterval(delayBeforeHiding);
   Append(fromPositionAnimation, hidePositionCurve, 0, hideColorCurve);

@@ -1,5 +1,6 @@
 #include "ui/offers/invite_manager.h"
 
+#include "core/keys/localization_keys.h"
 #include "core/platform/store_page.h"
 #include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
@@ -16,8 +17,8 @@ void InviteManager::InviteForReward(std::function<void(bool)> callback) {
 }
 Task<> InviteManager::Share(std::function<void(bool)> callback) {
   const bool isSent = co_await Sharing::Email(
-      LocalizationManager::GetTextByKey("ui.share.title"),
-      LocalizationManager::GetTextByKey("ui.share.text") + "\n" + StorePage::Instance().storePageLink);
+      LocalizationManager::GetTextByKey(LocalizationKeys::SHARE_TITLE),
+      LocalizationManager::GetTextByKey(LocalizationKeys::SHARE_TEXT) + "\n" + StorePage::Instance().storePageLink);
   isSharing_ = false;
   if (isSent) {
     InvitesCount += 1;

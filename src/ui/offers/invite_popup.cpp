@@ -1,5 +1,7 @@
 #include "ui/offers/invite_popup.h"
 
+#include "core/keys/localization_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/localization_manager.h"
 #include "ui/offers/invite_manager.h"
 #include "ui/offers/proposal_manager.h"
@@ -21,7 +23,7 @@ void InvitePopup::OnEnable() {
 void InvitePopup::Show(const ShowRequest& request) {
   UpdateFriendsCount();
   GUIPopup::Show(request);
-  shine_.Play("FxPopupBackShine", *effectParentTransform);
+  shine_.Play(ParticleSystemKeys::POPUP_BACK_SHINE, *effectParentTransform);
   rewardTextMesh->SetText(fmt::format("+ {}", ProposalManager::Instance()->GetSocialRewardValue(popupType)));
 }
 void InvitePopup::Hide(const HideRequest& request) {
@@ -30,8 +32,8 @@ void InvitePopup::Hide(const HideRequest& request) {
 }
 void InvitePopup::UpdateFriendsCount() {
   const auto invites = InviteManager::Instance();
-  invitedFriendsCountLabel->SetText(
-      fmt::format("{} {}{}{}", LocalizationManager::GetTextByKey("ui.popup.invite.label.bottom"),
-                  invites->InvitesCount.Get(), LocalizationManager::GetTextByKey("ui.popup.invite.bottom.label.prefix"),
-                  invites->InvitesNeeded()));
+  invitedFriendsCountLabel->SetText(fmt::format(
+      "{} {}{}{}", LocalizationManager::GetTextByKey(LocalizationKeys::POPUP_INVITE_LABEL_BOTTOM),
+      invites->InvitesCount.Get(),
+      LocalizationManager::GetTextByKey(LocalizationKeys::POPUP_INVITE_BOTTOM_LABEL_PREFIX), invites->InvitesNeeded()));
 }

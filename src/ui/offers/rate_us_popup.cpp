@@ -1,5 +1,6 @@
 #include "ui/offers/rate_us_popup.h"
 
+#include "core/keys/particle_system_keys.h"
 #include "economy/record/statistics_manager.h"
 #include "services/analytics/common_events.h"
 #include "ui/offers/rate_me_manager.h"
@@ -18,7 +19,7 @@ void RateUsPopup::OnEnable() {
 }
 void RateUsPopup::Show(const ShowRequest& request) {
   StatisticsManager::Instance()->RateUsShownCount += 1;
-  shine_.Play("FxPopupRateUsShineStars", *effectParentTransform);
+  shine_.Play(ParticleSystemKeys::POPUP_RATE_US_SHINE_STARS, *effectParentTransform);
   GUIPopup::Show(request);
 }
 void RateUsPopup::Hide(const HideRequest& request) {

@@ -1,6 +1,7 @@
 #include "ui/offers/social_popup.h"
 
 #include "core/gui/gui_popup_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/platform/network_reachability_handler.h"
 #include "engine/ui/label.h"
 #include "ui/offers/proposal_manager.h"
@@ -18,7 +19,7 @@ void SocialPopup::OnEnable() {
 }
 void SocialPopup::Show(const ShowRequest& request) {
   for (const auto& place : effectParentTransforms)
-    shines_.emplace_back().Play("FxPopupSecondChestShineIdle", *place);
+    shines_.emplace_back().Play(ParticleSystemKeys::POPUP_SECOND_CHEST_SHINE, *place);
   rewardLabel->SetText(fmt::format("+ {}", ProposalManager::Instance()->GetSocialRewardValue(popupType)));
   GUIPopup::Show(request);
 }

@@ -1,5 +1,7 @@
 #include "ui/popups/bit_popup.h"
 
+#include "core/keys/localization_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/bats/bit_service.h"
 #include "economy/record/statistics_manager.h"
@@ -20,13 +22,14 @@ void BitPopup::OnEnable() {
 
 void BitPopup::Show(const ShowRequest& request) {
   GUIPopup::Show(request);
-  topLabel->SetText(fmt::format("{} {} {}", LocalizationManager::GetTextByKey("ui.popup.bit.label.central.top.left"),
-                                LocalizationManager::FormatNumber(StatisticsManager::Instance()->MaxDistance),
-                                LocalizationManager::GetTextByKey("ui.popup.bit.label.central.top.right")));
+  topLabel->SetText(
+      fmt::format("{} {} {}", LocalizationManager::GetTextByKey(LocalizationKeys::POPUP_BIT_LABEL_CENTRAL_TOP_LEFT),
+                  LocalizationManager::FormatNumber(StatisticsManager::Instance()->MaxDistance),
+                  LocalizationManager::GetTextByKey(LocalizationKeys::POPUP_BIT_LABEL_CENTRAL_TOP_RIGHT)));
   const BitInfo* bit = purchasableBitService_->CurrentShowingBitInfo();
   bitIcon->GetNode().SetActive(bit != nullptr);
   if (bit) bitIcon->texture = bit->CommonSprite;
-  shineEffect_.Play("FxPopupSecondChestShineIdle", *effectParentTransform);
+  shineEffect_.Play(ParticleSystemKeys::POPUP_SECOND_CHEST_SHINE, *effectParentTransform);
 }
 void BitPopup::Hide(const HideRequest& request) {
   shineEffect_.Stop();

@@ -1,6 +1,7 @@
 #include "ui/popups/bits_choosing_popup.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
 #include "economy/bats/purchasable_bit_notification.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
@@ -52,7 +53,7 @@ void BitsChoosingPopup::OnBitSelected(BitType type, bool isBitJustBought) {
     item->PlayIdleEffect();
   }
   if (isBitJustBought) {
-    AudioManager::Instance()->PlayAudioWithKey("fanfare_small");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::FANFARE_SMALL);
     OnNewBitSelected.Raise();
   }
   Start(HideLater());

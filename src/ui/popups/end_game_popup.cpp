@@ -1,5 +1,6 @@
 #include "ui/popups/end_game_popup.h"
 
+#include "core/keys/particle_system_keys.h"
 template struct Registered<EndGamePopup>;
 
 void EndGamePopup::OnEnable() {
@@ -8,7 +9,7 @@ void EndGamePopup::OnEnable() {
 }
 void EndGamePopup::Show(const ShowRequest& request) {
   GUIPopup::Show(request);
-  mainEffect_.Play("FxPopupHearts", *effectParentTransform);
+  mainEffect_.Play(ParticleSystemKeys::POPUP_HEARTS, *effectParentTransform);
 }
 void EndGamePopup::Hide(const HideRequest& request) {
   GUIPopup::Hide(request);

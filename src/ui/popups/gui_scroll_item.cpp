@@ -1,5 +1,6 @@
 #include "ui/popups/gui_scroll_item.h"
 
+#include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/bats/purchasable_bit_notification.h"
 #include "engine/scene/services.h"
@@ -58,8 +59,9 @@ void GUIScrollItem::UpdateLabels(bool isSelected) {
   }
   buttonLabel->SetStyle(style);
   if (!isLocked)
-    buttonLabel->SetText(LocalizationManager::GetTextByKey(isSelected ? "ui.popup.bitchoosing.button.selected.text"
-                                                                      : "ui.popup.bitchoosing.button.choose.text"));
+    buttonLabel->SetText(
+        LocalizationManager::GetTextByKey(isSelected ? LocalizationKeys::POPUP_BITCHOOSING_BUTTON_SELECTED_TEXT
+                                                     : LocalizationKeys::POPUP_BITCHOOSING_BUTTON_CHOOSE_TEXT));
   UpdateUniqueLabels(isLocked);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/popups/money_flying_popup.h"
 
 #include "core/gui/gui_manager.h"
+#include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/ads/in_game_ab_test_data.h"
@@ -23,7 +24,8 @@ float FlownDistance() {
 
 void MoneyFlyingPopup::Show(const ShowRequest& request) {
   MoneyOfflinePopup::Show(request);
-  distanceLabel->SetText(LocalizationManager::GetTextWithNumber("ui.popup.reward.distance", FlownDistance()));
+  distanceLabel->SetText(
+      LocalizationManager::GetTextWithNumber(LocalizationKeys::POPUP_REWARD_DISTANCE, FlownDistance()));
 }
 
 int MoneyFlyingPopup::CalculateCoins() const {

@@ -2,6 +2,7 @@
 
 #include "core/gui/gui_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/common_utility.h"
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
@@ -27,8 +28,8 @@ void MoneyOfflinePopup::OnEnable() {
   });
   Listen(popupAnimation->Player().event, [this](const Clip&, const std::string& event) {
     if (event == popupAnimationEffectEvent)
-      ParticleSystemManager::Instance()->PlaySystemOnce("FxGrailGold", {}, 0, popupAnimationEffectTransform.Get(),
-                                                        TransformMode::Local);
+      ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::GRAIL_GOLD, {}, 0,
+                                                        popupAnimationEffectTransform.Get(), TransformMode::Local);
   });
 }
 
@@ -42,7 +43,7 @@ void MoneyOfflinePopup::Show(const ShowRequest& request) {
   claimXLabel->SetText(fmt::format("{} {}", LocalizationManager::FormatNumber(MultipliedCoins), Texts::Coin));
   popupAnimation->Play("appear", false);
   popupAnimation->Queue("idle", true);
-  sparkles_.Play("FxPopupOfflineSparkles", *sparkleEffectParentTransform);
+  sparkles_.Play(ParticleSystemKeys::POPUP_OFFLINE_SPARKLES, *sparkleEffectParentTransform);
   isRewardClaimed_ = false;
 }
 void MoneyOfflinePopup::Hide(const HideRequest& request) {

@@ -3,6 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
@@ -60,9 +61,9 @@ void PausePopup::CloseButton_OnClick() {
 
 void PausePopup::RenewLabels() {
   soundsLabel->SetText(
-      LocalizationManager::GetToggleText("ui.button.sounds", AudioManager::Instance()->IsSoundsEnabled()));
-  vibrationLabel->SetText(
-      LocalizationManager::GetToggleText("ui.button.vibration", VibrationManager::Instance()->IsEnabledVibration()));
+      LocalizationManager::GetToggleText(LocalizationKeys::BUTTON_SOUNDS, AudioManager::Instance()->IsSoundsEnabled()));
+  vibrationLabel->SetText(LocalizationManager::GetToggleText(LocalizationKeys::BUTTON_VIBRATION,
+                                                             VibrationManager::Instance()->IsEnabledVibration()));
 }
 
 void PausePopup::OnSoundsButtonClicked() {

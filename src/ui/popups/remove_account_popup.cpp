@@ -2,6 +2,7 @@
 
 #include "backend/profile/user_profile_service.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
 #include "engine/platform/application.h"
 
@@ -29,7 +30,7 @@ void RemoveAccountPopup::OnEnable() {
 }
 void RemoveAccountPopup::RemoveButton_OnClick() {
   removeButton->SetInteractable(false);
-  removeButtonLabel->SetText(LocalizationManager::GetTextByKey("ui.popup.removeaccount.removing"));
+  removeButtonLabel->SetText(LocalizationManager::GetTextByKey(LocalizationKeys::POPUP_REMOVEACCOUNT_REMOVING));
   Detach(Remove(*_userProfileService, this, [application = _application] {
     if (application) application->Quit();
   }));

@@ -3,6 +3,7 @@
 #include "backend/profile/user_profile_service.h"
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/keys/localization_keys.h"
 #include "core/platform/store_page.h"
 #include "core/util/localization_manager.h"
 #include "debug/debug_tool.h"
@@ -46,9 +47,9 @@ void SettingsPopup::Show(const ShowRequest& request) {
   rateUsButton->GetNode().SetActive(StatisticsManager::Instance()->RateUsShownCount > 0 && StorePage::IsKnown());
   removeAccountButton->GetNode().SetActive(_userProfileService->HasAccount());
   UpdateGameCenterButtonVisibility();
-  gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey("ui.popup.cmp.privacy") + "</u>");
+  gdprButtonLabel->SetText("<u>" + LocalizationManager::GetTextByKey(LocalizationKeys::POPUP_CMP_PRIVACY) + "</u>");
   gameCenterButtonLabel->SetText(_authenticationService->GetSignInText());
-  versionLabel->SetText(LocalizationManager::GetTextByKey("ui.settings.version") + " " + kBuildVersion);
+  versionLabel->SetText(LocalizationManager::GetTextByKey(LocalizationKeys::SETTINGS_VERSION) + " " + kBuildVersion);
   GUIPopup::Show(request);
   _debugTool->EnableTouchSequence();
 }
@@ -60,10 +61,12 @@ void SettingsPopup::Hide(const HideRequest& request) {
 // ---- switches ----
 void SettingsPopup::UpdateLabels() {
   const auto audio = AudioManager::Instance();
-  soundsButtonLabel->SetText(LocalizationManager::GetToggleText("ui.button.sounds", audio->IsSoundsEnabled()));
-  musicButtonLabel->SetText(LocalizationManager::GetToggleText("ui.button.music", audio->IsMusicEnabled()));
-  vibrationButtonLabel->SetText(
-      LocalizationManager::GetToggleText("ui.button.vibration", VibrationManager::Instance()->IsEnabledVibration()));
+  soundsButtonLabel->SetText(
+      LocalizationManager::GetToggleText(LocalizationKeys::BUTTON_SOUNDS, audio->IsSoundsEnabled()));
+  musicButtonLabel->SetText(
+      LocalizationManager::GetToggleText(LocalizationKeys::BUTTON_MUSIC, audio->IsMusicEnabled()));
+  vibrationButtonLabel->SetText(LocalizationManager::GetToggleText(LocalizationKeys::BUTTON_VIBRATION,
+                                                                   VibrationManager::Instance()->IsEnabledVibration()));
 }
 void SettingsPopup::SoundsButton_OnClick(bool isOn) {
   const auto audio = AudioManager::Instance();

@@ -1,6 +1,7 @@
 #include "ui/screens/game_screen.h"
 
 #include <numbers>
+#include "core/keys/particle_system_keys.h"
 
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_popup_manager.h"
@@ -98,9 +99,9 @@ void GameScreen::Tick(float) {
   if (!level) return;
   const float goal = LeagueManager::Instance()->MaxDistance(), distance = level->Distance();
   if (ShareOfGoal(distance, goal) >= 1 && !std::exchange(isGoalReached_, true)) {
-    const auto shine =
-        ParticleSystemManager::Instance()->CreateSystem("FxGameScreenProgressBarDistanceIconShine", true, {}, 0,
-                                                        progressBarEffectParentTransform.Get(), TransformMode::Local);
+    const auto shine = ParticleSystemManager::Instance()->CreateSystem(
+        ParticleSystemKeys::GAME_SCREEN_PROGRESS_BAR_DISTANCE_ICON_SHINE, true, {}, 0,
+        progressBarEffectParentTransform.Get(), TransformMode::Local);
     if (shine) shine->Play();
   }
   distanceBar->UpdateFill(distance);

@@ -1,5 +1,7 @@
 #include "ui/screens/gui_roulette_slot.h"
 
+#include "core/keys/localization_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -9,10 +11,10 @@ template struct Registered<GUIRouletteSlot>;
 void GUIRouletteSlot::InitSlot(RouletteSlotType slotType, const RouletteRewardInfo& sourceInfo) {
   isWinnerSlot_ = slotType == RouletteSlotType::Winner;
   prize_.type = sourceInfo.type;
-  const std::string prefix = LocalizationManager::GetTextByKey("ui.roulette.slot.prefix");
+  const std::string prefix = LocalizationManager::GetTextByKey(LocalizationKeys::ROULETTE_SLOT_PREFIX);
   switch (prize_.type) {
     case RouletteRewardType::CoinsJackpot:
-      effect_.Play("FxRouletteScreenSuperGoldShineIdle", *effectParentTransform);
+      effect_.Play(ParticleSystemKeys::ROULETTE_SCREEN_SUPER_GOLD_SHINE_IDLE, *effectParentTransform);
       [[fallthrough]];
     case RouletteRewardType::CoinsSmall:
     case RouletteRewardType::CoinsMedium:
@@ -28,9 +30,11 @@ void GUIRouletteSlot::InitSlot(RouletteSlotType slotType, const RouletteRewardIn
     case RouletteRewardType::Booster:
       return ShowBooster();
     case RouletteRewardType::Emoji:
-      return ShowJoke(*emojiAnimation, "ui.roulette.reward.emoji", "FxRouletteScreenPoop");
+      return ShowJoke(*emojiAnimation, LocalizationKeys::ROULETTE_REWARD_EMOJI,
+                      ParticleSystemKeys::ROULETTE_SCREEN_POOP);
     case RouletteRewardType::Penguin:
-      return ShowJoke(*penguinAnimation, "ui.roulette.reward.penguin", "FxRouletteScreenPenguin");
+      return ShowJoke(*penguinAnimation, LocalizationKeys::ROULETTE_REWARD_PENGUIN,
+                      ParticleSystemKeys::ROULETTE_SCREEN_PENGUIN);
     case RouletteRewardType::None:
       return ShowPrize("", {});
   }

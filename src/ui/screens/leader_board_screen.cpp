@@ -3,6 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/audio_keys.h"
 #include "economy/bats/bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"
@@ -22,7 +23,7 @@ void LeaderBoardScreen::Construct(Services& services) {
 }
 
 void LeaderBoardScreen::OnEnable() {
-  AudioManager::Instance()->PlayAudioWithKey("result_theme");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::Music::RESULT_THEME);
   isShowed_ = false;
   continueButton->SetInteractable(false);
   Start(CheckMenuLayouter());

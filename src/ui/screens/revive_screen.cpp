@@ -3,6 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/audio_keys.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
@@ -51,7 +52,7 @@ void ReviveScreen::ReviveClicked() {
   const auto statistics = StatisticsManager::Instance();
   if (statistics->Gems() < price) {
     _reviveButton->Shake();
-    return AudioManager::Instance()->PlayAudioWithKey("button_disable_click");
+    return AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::BUTTON_DISABLE_CLICK);
   }
   SetChoiceOpen(false);
   statistics->DecreaseGems(price, "Item_id", "revive");

@@ -2,6 +2,9 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/localization_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/roulette/roulette_manager.h"
 #include "economy/upgrades/upgrade_info.h"
@@ -19,7 +22,7 @@ void RouletteScreen::OnEnable() {
 
 void RouletteScreen::Show(const ShowRequest& request) {
   rouletteAnimation->Play(animationName, false);
-  AudioManager::Instance()->PlayAudioWithKey("roulette_start");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::ROULETTE_START);
   AddFakeSlot();
   CreateSlots();
   wonLabel->SetText(LookOf(*rewardSlot_).won);
@@ -61,31 +64,35 @@ RouletteScreen::WinnerLook RouletteScreen::LookOf(const GUIRouletteSlot& winner)
   const auto text = [](const char* key) { return LocalizationManager::GetTextByKey(key); };
   const auto coins = [&] {
     return fmt::format("{} {}", LocalizationManager::FormatNumber(roulette->CoinsRewardByType(type)),
-                       text("ui.roulette.labelwin.postfix.coins"));
+                       text(LocalizationKeys::ROULETTE_LABELWIN_POSTFIX_COINS));
   };
   const auto gems = [&] {
-    return fmt::format("{} {}", roulette->GemsRewardByType(type), text("ui.roulette.labelwin.postfix.gems"));
+    return fmt::format("{} {}", roulette->GemsRewardByType(type),
+                       text(LocalizationKeys::ROULETTE_LABELWIN_POSTFIX_GEMS));
   };
   switch (type) {
     case RouletteRewardType::CoinsSmall:
-      return {"FxRouletteScreenCoinsSmall", "roulette_coins_small", "", coins()};
+      return {ParticleSystemKeys::ROULETTE_SCREEN_COINS_SMALL, AudioKeys::UI::ROULETTE_COINS_SMALL, "", coins()};
     case RouletteRewardType::CoinsMedium:
-      return {"FxRouletteScreenCoinsMedium", "roulette_coins_medium", "", coins()};
+      return {ParticleSystemKeys::ROULETTE_SCREEN_COINS_MEDIUM, AudioKeys::UI::ROULETTE_COINS_MEDIUM, "", coins()};
     case RouletteRewardType::CoinsLarge:
-      return {"FxRouletteScreenCoinsLarge", "roulette_coins_large", "", coins()};
+      return {ParticleSystemKeys::ROULETTE_SCREEN_COINS_LARGE, AudioKeys::UI::ROULETTE_COINS_LARGE, "", coins()};
     case RouletteRewardType::CoinsJackpot:
-      return {"FxRouletteScreenSuperGoldReceive", "roulette_coins_large", "announcer_amazing_kick", coins()};
+      return {ParticleSystemKeys::ROULETTE_SCREEN_SUPER_GOLD_RECEIVE, AudioKeys::UI::ROULETTE_COINS_LARGE,
+              AudioKeys::UI::ANNOUNCER_AMAZING_KICK, coins()};
     case RouletteRewardType::Upgrade: {
       const auto& upgrade = winner.Prize().upgrade;
       const std::string name = upgrade ? text(upgrade->RouletteText().c_str()) + " " : "";
-      return {"FxRouletteScreenUpgrade", "roulette_coins_large", "", name + text("ui.roullete.label.prefix")};
+      return {ParticleSystemKeys::ROULETTE_SCREEN_UPGRADE, AudioKeys::UI::ROULETTE_COINS_LARGE, "",
+              name + text(LocalizationKeys::ROULETTE_LABEL_PREFIX)};
     }
     case RouletteRewardType::GemsMedium:
-      return {"FxRouletteScreenGemsSmall", "roulette_coins_small", "", gems()};
+      return {ParticleSystemKeys::ROULETTE_SCREEN_GEMS_SMALL, AudioKeys::UI::ROULETTE_COINS_SMALL, "", gems()};
     case RouletteRewardType::GemsJackpot:
-      return {"FxRouletteScreenGemsLarge", "roulette_coins_small", "", gems()};
+      return {ParticleSystemKeys::ROULETTE_SCREEN_GEMS_LARGE, AudioKeys::UI::ROULETTE_COINS_SMALL, "", gems()};
     case RouletteRewardType::Booster:
-      return {"FxRouletteScreenUpgrade", "roulette_coins_large", "", text("boosters.received")};
+      return {ParticleSystemKeys::ROULETTE_SCREEN_UPGRADE, AudioKeys::UI::ROULETTE_COINS_LARGE, "",
+              text("boosters.received")};
     default:
       return {"", "", "", wonLabel->Text()};
   }
@@ -94,7 +101,7 @@ RouletteScreen::WinnerLook RouletteScreen::LookOf(const GUIRouletteSlot& winner)
 // ---- the spin ----
 void RouletteScreen::RouletteAnimation_OnEvent(const std::string& event) {
   if (event == "Switch_Sound") {
-    AudioManager::Instance()->PlayAudioWithKey("roulette_spin");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::ROULETTE_SPIN);
     VibrationManager::Instance()->PlayVibration(switchSlotVibrationType);
   }
   if (event == "Fade_Start") FadeLosers();

@@ -4,6 +4,8 @@
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
@@ -69,7 +71,7 @@ void UniversalScreen::ListenToGame() {
   Listen(Level::OnLeagueLineReached, [this] { announcerScreen->ShowAnnouncer(AnnouncerType::NewLeague); });
   Listen(BeatingCharacter::OnIdealKick, [this] {
     announcerScreen->ShowAnnouncer(AnnouncerType::AmazingKick);
-    AudioManager::Instance()->PlayAudioWithKey("bear_idle_ass");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::BEAR_IDLE_ASS);
   });
   Listen(BeatingCharacter::OnNotIdealKick, &UniversalScreen::BeatingCharacter_OnNotIdealKick);
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
@@ -78,9 +80,9 @@ void UniversalScreen::ListenToGame() {
   });
   Listen(ChestObstacle::OnChestOpened, [this] {
     if (!showChestEffect_)
-      showChestEffect_ =
-          ParticleSystemManager::Instance()->CreateSystem("FxChestShow", true, chestEffectContainer->WorldPosition(), 0,
-                                                          chestEffectContainer.Get(), TransformMode::World);
+      showChestEffect_ = ParticleSystemManager::Instance()->CreateSystem(
+          ParticleSystemKeys::CHEST_SHOW, true, chestEffectContainer->WorldPosition(), 0, chestEffectContainer.Get(),
+          TransformMode::World);
     chestTransform->SetActive(true);
     chestEffectContainer->SetActive(true);
     if (showChestEffect_) showChestEffect_->Play();

@@ -2,6 +2,8 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
 #include "meta/rewards/zbd_service.h"
@@ -67,19 +69,20 @@ void UniversalScreen::SendCoin(Vec2 from, double delay, int amount) {
       .AppendCallback([this, amount, node = Ref<Node>(&coin)] {
         coinsOnTheirWay_ -= amount;
         ShowCoins();
-        Celebrate(coinsEffect_, "FxCounterAdd", *coinsEffectParentTransform);
-        AudioManager::Instance()->PlayAudioWithKey("coin_counted");
+        Celebrate(coinsEffect_, ParticleSystemKeys::COUNTER_ADD, *coinsEffectParentTransform);
+        AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::COIN_COUNTED);
         node->Destroy();
       })
       .Play();
 }
 void UniversalScreen::StatisticsManager_OnCoinsChanged(bool isAdded) {
   ShowCoins();
-  if (isAdded && coinsOnTheirWay_ == 0) Celebrate(coinsEffect_, "FxCounterAdd", *coinsEffectParentTransform);
+  if (isAdded && coinsOnTheirWay_ == 0)
+    Celebrate(coinsEffect_, ParticleSystemKeys::COUNTER_ADD, *coinsEffectParentTransform);
 }
 void UniversalScreen::StatisticsManager_OnGemsChanged(bool isAdded) {
   _gemsCounter->UpdateCoins(static_cast<int>(StatisticsManager::Instance()->Gems()));
-  if (isAdded) Celebrate(gemsEffect_, "FxCounterGemsAdd", *gemsEffectParentTransform);
+  if (isAdded) Celebrate(gemsEffect_, ParticleSystemKeys::COUNTER_GEMS_ADD, *gemsEffectParentTransform);
 }
 
 void UniversalScreen::RegisterParticlesAttractor(ParticleEmitter& gems) { gems.attractor = gemsEffectParentTransform; }
@@ -107,5 +110,5 @@ Task<> UniversalScreen::CelebrateBitcoins() {
   ShowBitcoins(data ? std::optional(data->Balance) : std::nullopt);
   if (!data) co_return;
   LogInfo("[ZbdCounter] user data balance : {}", data->Balance);
-  Celebrate(bitcoinsEffect_, "FxBicoindAdd", *bitcoinsEffectParentTransform);
+  Celebrate(bitcoinsEffect_, ParticleSystemKeys::BICOIND_ADD, *bitcoinsEffectParentTransform);
 }

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/audio_keys.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/game_manager.h"
 
@@ -37,14 +38,14 @@ void HistoryPopup::Show(const ShowRequest& request) {
   GameManager::Instance()->SendNarrativeEvent(NameOf(historyType), "start");
   GUIPopup::Show(request);
   AudioManager::Instance()->LowerBackgroundMusicVolumeAndMuteSounds();
-  AudioManager::Instance()->PlayAudioWithKey("ambient");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::History::AMBIENT);
   isStarted_ = true;
   PlayNextScene();
 }
 void HistoryPopup::Hide(const HideRequest& request) {
   if (!std::exchange(isStarted_, false)) return;
   GUIPopup::Hide(request);
-  AudioManager::Instance()->StopAudioWithKey("ambient");
+  AudioManager::Instance()->StopAudioWithKey(AudioKeys::History::AMBIENT);
   const auto record = StatisticsManager::Instance();
   (historyType == HistoryType::ResultHistory ? record->IsResultHistoryAvailable : record->IsHistoryAvailable) = false;
   if (!isWatched_) GameManager::Instance()->SendNarrativeEvent(NameOf(historyType), "close");

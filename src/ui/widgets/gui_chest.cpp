@@ -1,6 +1,7 @@
 #include "ui/widgets/gui_chest.h"
 
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/scheduling/scheduler.h"
 
 template struct Registered<GUIChest>;
@@ -13,7 +14,7 @@ void GUIChest::OnEnable() {
       this,
       [this] {
         chestAnimation->Play(ANIMATION_APPEAR, false);
-        ParticleSystemManager::Instance()->PlaySystemOnce("FxChestResultScreenSparkle", {}, 0,
+        ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::CHEST_RESULT_SCREEN_SPARKLE, {}, 0,
                                                           effectIdleTransform.Get(), TransformMode::Local);
       },
       0);
@@ -30,14 +31,14 @@ void GUIChest::ChestAnimation_OnEvent(const std::string& event) {
         jumpAnimationDelay);
   if (event == "Jump_End") LandFromJump();
   if (event == "Open_Start")
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxChestIngameOpen", {}, 0, effectOpenTransform.Get(),
-                                                      TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::CHEST_INGAME_OPEN, {}, 0,
+                                                      effectOpenTransform.Get(), TransformMode::Local);
   if (event == "Open_End") OnOpenEnd.Raise();
 }
 void GUIChest::LandFromJump() {
   if (!jumpEffect_)
-    jumpEffect_ = ParticleSystemManager::Instance()->CreateSystem("FxChestResultScreenDust", false, {}, 0,
-                                                                  effectIdleTransform.Get(), TransformMode::Local);
+    jumpEffect_ = ParticleSystemManager::Instance()->CreateSystem(
+        ParticleSystemKeys::CHEST_RESULT_SCREEN_DUST, false, {}, 0, effectIdleTransform.Get(), TransformMode::Local);
   if (jumpEffect_) jumpEffect_->Play();
   VibrationManager::Instance()->PlayVibration(jumpEndVibrationType);
 }

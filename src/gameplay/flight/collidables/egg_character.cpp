@@ -1,6 +1,7 @@
 #include "gameplay/flight/collidables/egg_character.h"
 
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/collections.h"
 
 template struct Registered<EggCharacter>;
@@ -30,5 +31,6 @@ void EggCharacter::UpdateEggCharacter(float deltaTime) {
   if (!isNeedMoving_) position.y = 0;
   GetNode().SetWorldPosition(position);
   if (!isNeedMoving_)
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxPenguinCollision", {}, 0, &GetNode(), TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::FLYING_CHARACTER_COLLISION, {}, 0, &GetNode(),
+                                                      TransformMode::Local);
 }

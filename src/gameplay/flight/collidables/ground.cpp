@@ -1,6 +1,8 @@
 #include "gameplay/flight/collidables/ground.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/pools/object_pool.h"
 #include "core/util/common_utility.h"
 #include "economy/bats/bit_service.h"
@@ -36,8 +38,8 @@ void Ground::OnEnable() {
     if (isForcedDrawing_) StartDrawing(flyer.GetNode().WorldPosition());
   });
   Listen(BeatingCharacter::OnWhack, [this] {
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxPenguinHammer", {}, 0, whackEffectParentTransform.Get(),
-                                                      TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::PENGUIN_HAMMER, {}, 0,
+                                                      whackEffectParentTransform.Get(), TransformMode::Local);
   });
 }
 
@@ -83,9 +85,11 @@ void Ground::CollidePostBegin(const CustomCollision2D& currentCollision) {
   if (level->Distance() > 0) StartDrawing(currentCollision.point);
   const bool isOver = level->CurrentLevelState() == LevelState::Finish;
   if (!isOver && !isCollising_) return;
-  ParticleSystemManager::Instance()->PlaySystemOnce(isOver ? "FxPenguinStick" : "FxPenguinCollision",
-                                                    currentCollision.point, 0, &GetNode(), TransformMode::World);
-  AudioManager::Instance()->PlayAudioWithKey(isOver ? "snow_collision_stick" : "snow_collision_hit");
+  ParticleSystemManager::Instance()->PlaySystemOnce(
+      isOver ? ParticleSystemKeys::PENGUIN_STICK : ParticleSystemKeys::FLYING_CHARACTER_COLLISION,
+      currentCollision.point, 0, &GetNode(), TransformMode::World);
+  AudioManager::Instance()->PlayAudioWithKey(isOver ? AudioKeys::InGame::SNOW_COLLISION_STICK
+                                                    : AudioKeys::InGame::SNOW_COLLISION_HIT);
 }
 void Ground::CollideExit(const CustomCollision2D&) {
   if (!isForcedDrawing_) isCollising_ = false;

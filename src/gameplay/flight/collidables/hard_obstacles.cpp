@@ -1,6 +1,8 @@
 #include "gameplay/flight/collidables/hard_obstacles.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/scheduling/scheduler.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "meta/missions/missions_manager.h"
@@ -76,7 +78,7 @@ void FirTreeObstacle::FirTreeAnimation_Event(const std::string& name) {
                               FlyingCharacterDeathType::FirTree);
     return;
   }
-  PlayLeftBehind("FxFirTreeDestroy", destructionEffectParentTransform->WorldPosition());
+  PlayLeftBehind(ParticleSystemKeys::FIR_TREE_DESTROY, destructionEffectParentTransform->WorldPosition());
   Vanish();
 }
 
@@ -105,7 +107,7 @@ void MooseObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
   if (collider == backCollisionInfo.collider) {
     currentCollisionAction = Add;
     isNegativeCollide_ = false;
-    AudioManager::Instance()->PlayAudioWithKey("elk_back_collision");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::ELK_BACK_COLLISION);
     Play(backCollisionInfo.collisionAnimationName, idleAnimation);
   } else if (isFiery_) {
     const auto& info = collider == assCollisionInfo.collider ? assCollisionInfo : legsCollisionInfo;
@@ -122,7 +124,7 @@ void MooseObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
 }
 void MooseObstacle::HitLegs(const CustomCollision2D& currentCollision, FlyingCharacter& flyer) {
   isLegCollision_ = true;
-  AudioManager::Instance()->PlayAudioWithKey("elk_leg_collision");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::ELK_LEG_COLLISION);
   if (IsFlying(flyer)) {
     Play(legsCollisionInfo.collisionAnimationName, idleAnimation);
     flyer.StartDeathFalling(fallingStartVelocity, fallingGravityAcceleration, FlyingCharacterDeathType::MooseLegs);
@@ -131,7 +133,7 @@ void MooseObstacle::HitLegs(const CustomCollision2D& currentCollision, FlyingCha
   }
 }
 void MooseObstacle::HitRear(const CustomCollision2D& currentCollision, FlyingCharacter& flyer) {
-  AudioManager::Instance()->PlayAudioWithKey("elk_ass_collision");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::ELK_ASS_COLLISION);
   const auto [low, high] =
       std::minmax({minMooseAssCollisionTransform->WorldPosition().y, maxMooseAssCollisionTransform->WorldPosition().y});
   const bool isDressed = flyer.CurrentFlyingCharacterSkinType() == FlyingCharacterSkinType::Default;
@@ -172,7 +174,7 @@ void IceArcherObstacle::CollidePreBegin(const CustomCollision2D& currentCollisio
     currentCollisionAction = Add;
     obstacleAnimation->Play(topCollisionAnimationName, false);
     obstacleAnimation->Queue(idleAnimationName, true);
-    AudioManager::Instance()->PlayAudioWithKey("ice_archer");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::ICE_ARCHER_UP_COLLISION);
   } else if (flyer) {
     HitBody(*flyer);
   }
@@ -181,14 +183,14 @@ void IceArcherObstacle::HitBody(FlyingCharacter& flyer) {
   isNegativeCollide_ = true;
   currentCollisionAction = Reset;
   if (isFiery_) {
-    PlayLeftBehind("FxIceDestroy", effectParentTransform->WorldPosition());
+    PlayLeftBehind(ParticleSystemKeys::ICE_DESTROY, effectParentTransform->WorldPosition());
     Vanish();
-    AudioManager::Instance()->PlayAudioWithKey("ice_floe_crack");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::ICE_FLOE_CRACK);
     return;
   }
   if (!flyer.TryKillCharacter(kArcher, GetNode().WorldPosition())) return;
-  AudioManager::Instance()->PlayAudioWithKey("ice_floe_crack");
-  PlayEffect("FxIceDestroy", false, {}, 0, effectParentTransform.Get(), TransformMode::Local);
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::ICE_FLOE_CRACK);
+  PlayEffect(ParticleSystemKeys::ICE_DESTROY, false, {}, 0, effectParentTransform.Get(), TransformMode::Local);
   holdsFlyer_ = true;
   Scheduler::Instance().CallMethodWithDelay(
       this,
@@ -224,7 +226,7 @@ void FlagMarioObstacle::CollidePreBegin(const CustomCollision2D& currentCollisio
   holdsFlyer_ = flyer->TryKillCharacter(kFlag, down);
   if (!holdsFlyer_) return;
   flyer->Animations().SetAnimation(FlyingCharacterAnimationType::CollisionFlagEnter, false);
-  AudioManager::Instance()->PlayAudioWithKey("flag_mario_whoosh");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::FLAG_MARIO_WHOOSH);
   flyer->StartDeathFlagFalling(downFlagTransform->Position().y, currentFlyingCharacterSlipDuration_,
                                obstacleAnimation->GetNode());
 }
@@ -241,7 +243,7 @@ void StoneObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
   FlyingCharacter* flyer = FlyerOf(currentCollision);
   if (!flyer) return;
   if (currentCollision.isFlyingCharacterFiery) {
-    PlayLeftBehind("FxStoneDestroy", currentCollision.point);
+    PlayLeftBehind(ParticleSystemKeys::STONE_DESTROY, currentCollision.point);
     Vanish();
     return;
   }
@@ -249,9 +251,9 @@ void StoneObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) {
       flyer->DeathType() != FlyingCharacterDeathType::StoneStick)
     return;
   holdsFlyer_ = true;
-  PlayEffect("FxStoneCollision", false, currentCollision.point, 0, &GetNode(), TransformMode::World);
+  PlayEffect(ParticleSystemKeys::STONE_COLLISION, false, currentCollision.point, 0, &GetNode(), TransformMode::World);
   stoneSprite->texture = collidedSprite;
-  AudioManager::Instance()->PlayAudioWithKey("stone_collision");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::STONE_COLLISION);
 }
 void StoneObstacle::PreRemove() {
   stoneSprite->texture = initialSprite;

@@ -1,6 +1,8 @@
 #include "gameplay/flight/collidables/ice_hill_obstacle.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/camera_controller.h"
@@ -42,7 +44,7 @@ void IceHillObstacle::CollidePreBegin(const CustomCollision2D& currentCollision)
   const bool isStone = currentCollision.collider == exitIceHillCollider;
   if (isStone && currentCollision.isFlyingCharacterFiery && !isRolling) {
     currentCollisionAction = CollisionReactionType::Reset;
-    PlayLeftBehind("FxStoneDestroy", slope.At(currentCollision.point.y));
+    PlayLeftBehind(ParticleSystemKeys::STONE_DESTROY, slope.At(currentCollision.point.y));
     exitIceHill->SetActive(false);
     exitIceHillCollider->SetEnabled(false);
   } else if (isStone || currentCollision.collider == endRollingCollider) {
@@ -62,14 +64,14 @@ void IceHillObstacle::HitStone(const CustomCollision2D& currentCollision, Flying
   if (TryKill(flyer, slope.At(currentCollision.point.y))) {
     currentCollisionAction = CollisionReactionType::Reset;
     if (flyer.DeathType() == FlyingCharacterDeathType::IceHillStoneStick) {
-      play("FxStoneCollision", "stone_collision");
+      play(ParticleSystemKeys::STONE_COLLISION, AudioKeys::InGame::STONE_COLLISION);
       stoneSprite->texture = collisionStoneSprite;
       holdsFlyer_ = true;
     }
   } else {
     currentCollisionAction = CollisionReactionType::Add;
     isExitCollision_ = true;
-    play("FxSnowHillSnowballDestroy", "snowball_rolling_finish");
+    play(ParticleSystemKeys::SNOW_HILL_SNOWBALL_DESTROY, AudioKeys::InGame::SNOWBALL_ROLLING_FINISH);
   }
   CameraController::Instance()->ApplyShakeWithDuration(snowballDestroyShakeDuration, snowballDestroyShakeRadius, 0);
   exitIceHillCollider->SetEnabled(false);
@@ -102,7 +104,7 @@ void IceHillObstacle::CollidePostBegin(const CustomCollision2D& currentCollision
 
 void IceHillObstacle::KnockSnowmanOver() {
   if (!activeIceHillEnter_) return;
-  PlayEffect("FxSnowHillSnowmanDestroy", false, activeIceHillEnter_->WorldPosition(), 0, &GetNode(),
+  PlayEffect(ParticleSystemKeys::SNOW_HILL_SNOWMAN_DESTROY, false, activeIceHillEnter_->WorldPosition(), 0, &GetNode(),
              TransformMode::World);
   activeIceHillEnter_->SetActive(false);
   activeIceHillEnter_ = {};

@@ -1,6 +1,8 @@
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/scheduling/scheduler.h"
 #include "core/util/collections.h"
 #include "economy/bats/bit_service.h"
@@ -17,8 +19,8 @@ template struct Registered<IceHoleObstacle>;
 void Piranha::OnCreate() { size_ = Random::Range(minSize, maxSize); }
 void Piranha::OnEnable() {
   if (!trail_)
-    trail_ = ParticleSystemManager::Instance()->CreateSystem("FxTrailPiranhas", true, {}, 0, &GetNode(),
-                                                             TransformMode::Local);
+    trail_ = ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::TRAIL_PIRANHAS, true, {}, 0,
+                                                             &GetNode(), TransformMode::Local);
   if (trail_) trail_->Play();
 }
 
@@ -89,7 +91,8 @@ void IceHoleObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   isSwimming_ = isEaten_ = false;
   reached_ = killed_ = 0;
   exitIceHole->SetActive(false);
-  PlayEffect("FxBackSnowWater", true, {}, 0, idleWaterEffectParentTransform.Get(), TransformMode::Local);
+  PlayEffect(ParticleSystemKeys::BACK_SNOW_WATER, true, {}, 0, idleWaterEffectParentTransform.Get(),
+             TransformMode::Local);
   cover->ShowImmediately("ice_hole_init");
   Populate(swimming_, swimmingPiranhasCount);
   Populate(eating_, eatingPiranhasCount);
@@ -123,9 +126,9 @@ void IceHoleObstacle::CollidePostBegin(const CustomCollision2D& currentCollision
   if (currentCollision.collider != enterIceHoleCollider) return;
   enterIceHoleCollider->SetEnabled(false);
   if (FlyingCharacter* flyer = FlyerOf(currentCollision)) Swallow(*flyer);
-  PlayEffect("FxPenguinIceHoleIn", false, {}, 0, iceHoleInTransform.Get(), TransformMode::Local);
-  AudioManager::Instance()->PlayAudioWithKey("ice_hole_enter");
-  AudioManager::Instance()->PlayAudioWithKey("piranha");
+  PlayEffect(ParticleSystemKeys::PENGUIN_ICE_HOLE_IN, false, {}, 0, iceHoleInTransform.Get(), TransformMode::Local);
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::ICE_HOLE_ENTER);
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::PIRANHA);
   OnIceHoleEntered.Raise({RightObstaclePosition(), 0}, {LeftObstaclePosition(), 0});
 }
 
@@ -156,11 +159,11 @@ Vec2 IceHoleObstacle::NearTarget() const {
 void IceHoleObstacle::Exit() {
   isSwimming_ = false;
   exitIceHole->SetActive(true);
-  PlayEffect("FxPenguinIceHoleOut", false, {}, 0, iceHoleOutTransform.Get(), TransformMode::Local);
+  PlayEffect(ParticleSystemKeys::PENGUIN_ICE_HOLE_OUT, false, {}, 0, iceHoleOutTransform.Get(), TransformMode::Local);
   const auto audio = AudioManager::Instance();
-  audio->PlayAudioWithKey("ice_hole_ice_break");
-  audio->PlayAudioWithKey("water_splash");
-  audio->StopAudioWithKey("piranha");
+  audio->PlayAudioWithKey(AudioKeys::InGame::ICE_HOLE_ICE_BREAK);
+  audio->PlayAudioWithKey(AudioKeys::InGame::WATER_SPLASH);
+  audio->StopAudioWithKey(AudioKeys::InGame::PIRANHA);
   cover->Show("fly_state_change");
   CameraController::Instance()->ApplyShakeWithDuration(exitShakeDuration, exitShakeRadius, 0);
 }
@@ -177,9 +180,9 @@ void IceHoleObstacle::SwimAway() {
 
 void IceHoleObstacle::Piranha_OnReached() {
   if (isEaten_ && !foam_ && flyer_) {
-    foam_ = PlayEffect("FxBloodPiranhas", true, {}, 0, &flyer_->GetNode(), TransformMode::Local);
-    AudioManager::Instance()->StopAudioWithKey("piranha");
-    AudioManager::Instance()->PlayAudioWithKey("piranha");
+    foam_ = PlayEffect(ParticleSystemKeys::BLOOD_PIRANHAS, true, {}, 0, &flyer_->GetNode(), TransformMode::Local);
+    AudioManager::Instance()->StopAudioWithKey(AudioKeys::InGame::PIRANHA);
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::PIRANHA);
   }
   ++reached_;
   if (reached_ == eatingPiranhasCount) {

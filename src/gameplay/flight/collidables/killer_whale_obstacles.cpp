@@ -1,6 +1,8 @@
 #include "gameplay/flight/collidables/killer_whale_obstacles.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "gameplay/flight/flyer/flying_character.h"
 
@@ -15,7 +17,8 @@ constexpr Kill kMouth{
 void KillerWhaleObstacle::OnEnable() {
   ObstacleGeneral::OnEnable();
   Listen(obstacleAnimation->Player().started, [this](const Clip& clip) {  // a leap may end in it, too
-    if (clip.name == eatingAnimationName) AudioManager::Instance()->PlayAudioWithKey("killer_whale_eating");
+    if (clip.name == eatingAnimationName)
+      AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::KILLER_WHALE_EATING);
   });
 }
 void KillerWhaleObstacle::UpdateObstacle(const ObstacleStep& step) {
@@ -35,8 +38,8 @@ void KillerWhaleObstacle::PlayInHole(const char* effect) {
 void KillerWhaleJumpingObstacle::OnEnable() {
   KillerWhaleObstacle::OnEnable();
   Listen(obstacleAnimation->Player().event, [this](const Clip&, const std::string& name) {
-    if (name == appearEventName) PlayInHole("FxKillerWhaleIn");
-    if (name == waterEventName) PlayInHole("FxKillerWhaleOut");
+    if (name == appearEventName) PlayInHole(ParticleSystemKeys::KILLER_WHALE_IN);
+    if (name == waterEventName) PlayInHole(ParticleSystemKeys::KILLER_WHALE_OUT);
   });
   Listen(obstacleAnimation->Player().completed, [this](const Clip& clip) {
     if (clip.name == eatingAnimationName || clip.name == boomAnimationName)
@@ -73,7 +76,7 @@ void KillerWhaleJumpingObstacle::CollidePreBegin(const CustomCollision2D& curren
     if (!isShielded && !isKilled)
       flyer->StartDeathFalling(fallingStartVelocity, fallingGravityAcceleration, FlyingCharacterDeathType::KillerWhale);
     obstacleAnimation->Play(boomAnimationName, false);
-    AudioManager::Instance()->PlayAudioWithKey("killer_whale_boom");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::KILLER_WHALE_BOOM);
   } else if (std::abs(flyerVelocity_.x) <= maxXVelocityForKillFlyingCharacter) {
     Eat(currentCollision, *flyer);
   }
@@ -84,7 +87,7 @@ void KillerWhaleJumpingObstacle::CollidePreBegin(const CustomCollision2D& curren
 void KillerWhaleSwimmingObstacle::OnEnable() {
   KillerWhaleObstacle::OnEnable();
   Listen(obstacleAnimation->Player().event, [this](const Clip&, const std::string& name) {
-    if (name == waterEventName) PlayInHole("FxKillerWhaleOut");
+    if (name == waterEventName) PlayInHole(ParticleSystemKeys::KILLER_WHALE_OUT);
   });
   Listen(FlyingCharacter::OnFlyingCharacterStateChanged, [this](FlyingCharacter&, FlyingCharacterState state) {
     if (state == FlyingCharacterState::Finish) obstacleAnimation->Play(disappearAnimationName, false);
@@ -107,5 +110,5 @@ void KillerWhaleSwimmingObstacle::CollidePreBegin(const CustomCollision2D& curre
   }
   currentSpeedIncreasingVector_ = speedIncreasingVector;
   obstacleAnimation->Play(boomAnimationName, false);
-  AudioManager::Instance()->PlayAudioWithKey("swimming_killer_whale_boom");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::SWIMMING_KILLER_WHALE_BOOM);
 }

@@ -1,6 +1,8 @@
 #include "gameplay/flight/collidables/pickups.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/log.h"
@@ -67,9 +69,9 @@ void CoinObstacle::Pull(const ObstacleStep& step) {
 
 void CoinObstacle::Collect(const CustomCollision2D& currentCollision) {
   AddCoins();
-  PlayEffect("FxCoinPickUp", false, currentCollision.collider->GetNode().WorldPosition(), 0, &GetNode(),
-             TransformMode::World);
-  AudioManager::Instance()->PlayAudioWithKey("coin_collision");
+  PlayEffect(ParticleSystemKeys::COIN_COLLISION, false, currentCollision.collider->GetNode().WorldPosition(), 0,
+             &GetNode(), TransformMode::World);
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::COIN_COLLISION);
 }
 void CoinObstacle::AddCoins() {
   const auto statistics = StatisticsManager::Instance();
@@ -92,13 +94,13 @@ void BitcoinObstacle::AddCoins() {
 
 void GemObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   PickupGroup::Init(position, maxRightBoundXPosition);
-  for (const auto& gem : items) PlayEffect("FxGemIdle", true, {}, 0, gem.Get(), TransformMode::Local);
+  for (const auto& gem : items) PlayEffect(ParticleSystemKeys::GEM_IDLE, true, {}, 0, gem.Get(), TransformMode::Local);
 }
 void GemObstacle::Collect(const CustomCollision2D& currentCollision) {
   StatisticsManager::Instance()->AddGems(static_cast<float>(gemWeight), "gem_obstacle", "gameplay_reward");
-  AudioManager::Instance()->PlayAudioWithKey("gem_collision");
-  PlayEffect("FxGemPickUp", false, currentCollision.collider->GetNode().WorldPosition(), 0, &GetNode(),
-             TransformMode::World);
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::GEM_COLLISION);
+  PlayEffect(ParticleSystemKeys::GEM_PICK_UP, false, currentCollision.collider->GetNode().WorldPosition(), 0,
+             &GetNode(), TransformMode::World);
 }
 
 // ---- chests ----
@@ -111,13 +113,13 @@ void ChestObstacle::CollidePostBegin(const CustomCollision2D& currentCollision) 
   AnimatedObstacle::CollidePostBegin(currentCollision);
   StatisticsManager::Instance()->IsGameChestGot = true;
   const auto& place = chestCollisionEffectParentTransform;
-  PlayEffect("FxChestCollision", false, place->WorldPosition(), 0, place.Get(), TransformMode::World);
+  PlayEffect(ParticleSystemKeys::CHEST_COLLISION, false, place->WorldPosition(), 0, place.Get(), TransformMode::World);
 }
 void ChestObstacle::ObstacleAnimation_State_Complete(const Clip& clip) {
   AnimatedObstacle::ObstacleAnimation_State_Complete(clip);
   if (clip.name != currentCollisionAnimationName_) return;
   obstacleAnimation->GetNode().SetActive(false);
   const auto& place = chestCollisionEffectParentTransform;
-  PlayEffect("FxChestHide", false, place->WorldPosition(), 0, place.Get(), TransformMode::World);
+  PlayEffect(ParticleSystemKeys::CHEST_HIDE, false, place->WorldPosition(), 0, place.Get(), TransformMode::World);
   OnChestOpened.Raise();
 }

@@ -2,6 +2,7 @@
 #include "gameplay/flight/flyer/flying_character.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
 #include "core/util/collections.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/upgrades/upgrade_manager.h"
@@ -126,7 +127,7 @@ FlyingCharacter::Step FlyingCharacter::Enter(State state) {
       return nullptr;
     case State::JumpDown:
       animations->SetAnimation(Random::Chance(0.5) ? AnimationType::Jump : AnimationType::Diving, true);
-      AudioManager::Instance()->PlayAudioWithKey("penguin_jump");
+      AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::PENGUIN_JUMP);
       Visuals().EndUpgradeJoy();
       return &FlyingCharacter::UpdateJumpState;
     case State::Flying:
@@ -187,8 +188,8 @@ FlyingCharacter::Step FlyingCharacter::EnterDeathSliding() {
       const char* sound;
     };
     static constexpr std::array kSlides = {
-        Slide{AnimationType::SlideSit, AnimationType::DeadSit, "penguin_slide_sit"},
-        Slide{AnimationType::Slide, AnimationType::Dead, "penguin_slide"},
+        Slide{AnimationType::SlideSit, AnimationType::DeadSit, AudioKeys::InGame::PENGUIN_SLIDE_SIT},
+        Slide{AnimationType::Slide, AnimationType::Dead, AudioKeys::InGame::PENGUIN_SLIDE},
         Slide{AnimationType::Turning, AnimationType::None, ""},  // turns on until it stands
         Slide{AnimationType::Wipe, AnimationType::WipeIdle, ""}};
     const Slide& slide = Random::Pick(kSlides);
@@ -294,7 +295,7 @@ void FlyingCharacter::StartAbility() {
   animations->SetAnimation(isRearFirst ? AnimationType::AbilityAss : dash, true);
   SetState(State::AbilityRizadoZivev);
   scaler_->StartScale(ScalingType::XSquash, {5000, 4000});  // long and thin, whatever its speed
-  AudioManager::Instance()->PlayAudioWithKey("penguin_ability");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::PENGUIN_ABILITY);
   DiveStarted.Raise();
 }
 void FlyingCharacter::StopAbility() {
@@ -370,7 +371,7 @@ void FlyingCharacter::StartDeathFlagFalling(float downFlagMarioYPosition, float 
   animations->AddAnimation(AnimationType::CollisionFlagIdle, true);
   StartDescent({X_OFFSET_ON_FLAG_MARIO, downFlagMarioYPosition}, duration, [this] {
     animations->SetAnimation(AnimationType::CollisionFlagJump, false);
-    AudioManager::Instance()->PlayAudioWithKey("flag_mario_whoosh");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::FLAG_MARIO_WHOOSH);
     const float x = GetNode().Position().x - tuning.xOffsetBeforeDescentFromFlagMario;
     StartDescent({x, 0}, JUMP_FROM_FLAG_DURATION, [this] {
       animations->AddAnimation(AnimationType::CollisionFlagResult, true);
@@ -405,7 +406,7 @@ void FlyingCharacter::WhackAMole(bool isImmediately, int count) {
   static constexpr std::array kWhacks = {Whack{AnimationType::BitFirstWhack, AnimationType::BitFirstWhackIdle},
                                          Whack{AnimationType::BitSecondWhack, AnimationType::BitSecondWhackIdle},
                                          Whack{AnimationType::BitThirdWhack, AnimationType::BitThirdWhackIdle}};
-  AudioManager::Instance()->PlayAudioWithKey("snow_collision_stick");
+  AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::SNOW_COLLISION_STICK);
   if (isImmediately) {
     animations->SetAnimation(AnimationType::BitKillImmediately, false);
     return Visuals().SetShadowVisible(false);

@@ -1,6 +1,7 @@
 #include "gameplay/flight/flyer/flying_character_animation_cache.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/level.h"
@@ -25,13 +26,13 @@ bool IsResult(AnimationType type) { return type >= AnimationType::ResultIdle && 
 const char* SoundOf(AnimationType type) {
   switch (type) {
     case AnimationType::IdleJump:
-      return "penguin_idle_jump";
+      return AudioKeys::InGame::PENGUIN_IDLE_JUMP;
     case AnimationType::IdleTwerk:
-      return "penguin_idle_twerk";
+      return AudioKeys::InGame::PENGUIN_IDLE_TWERK;
     case AnimationType::IdleCrap:
-      return "penguin_poop";
+      return AudioKeys::InGame::PENGUIN_POOP;
     case AnimationType::Turning:
-      return "penguin_braking_belly";
+      return AudioKeys::InGame::PENGUIN_BRAKING_BELLY;
     default:
       return nullptr;
   }
@@ -181,9 +182,9 @@ void FlyingCharacterAnimationCache::AnimationCompleted(AnimationType type) {
       return PlayIdle();
     case AnimationType::CollisionFlagEnter:
       OnFlagMarionEnterEnded.Raise();
-      return AudioManager::Instance()->PlayAudioWithKey("flag_mario_descent");
+      return AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::FLAG_MARIO_DESCENT);
     case AnimationType::CollisionFlagJump:
-      return AudioManager::Instance()->PlayAudioWithKey("flag_mario_snow_collision");
+      return AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::FLAG_MARIO_SNOW_COLLISION);
     default:
       return;
   }

@@ -1,6 +1,8 @@
 // What the flyer does when it hits something.
 #include "core/audio/audio_manager.h"
+
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
@@ -47,7 +49,8 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   collidable->CollidePostBegin(collision);
   if (!isSameFlight()) return {false, true};  // it died and flies again: the rest of this way is void
   if (isDiveOnto)
-    ParticleSystemManager::Instance()->PlaySystemOnce("FxDiveHit", collision.point, 0, nullptr, TransformMode::World);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::DIVE_HIT, collision.point, 0, nullptr,
+                                                      TransformMode::World);
   if (collidable->CanFlyingCharacterScaleAfterCollision())
     scaler_->StartScale(collidable->CharacterScalingType(), velocityBefore, isDiveOnto ? 1.6f : 1);
   else

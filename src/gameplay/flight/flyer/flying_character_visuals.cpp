@@ -1,6 +1,8 @@
 #include "gameplay/flight/flyer/flying_character_visuals.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/pools/object_pool.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "gameplay/flight/flyer/flying_character.h"
@@ -15,14 +17,16 @@ FlyingCharacter& FlyingCharacterVisuals::Flyer() const { return *Get<FlyingChara
 void FlyingCharacterVisuals::OnEnable() {
   Listen(Table::OnFarted, [this] {
     PlayFart();
-    AudioManager::Instance()->PlayAudioWithKey("penguin_fart");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::PENGUIN_FART);
   });
-  Listen(Table::OnRainbowStarted, [this] { PlayAt(rainbow_, "FxPenguinRainbow", true, places.rainbow); });
+  Listen(Table::OnRainbowStarted,
+         [this] { PlayAt(rainbow_, ParticleSystemKeys::PENGUIN_RAINBOW, true, places.rainbow); });
   Listen(Table::OnRainbowEnded, [this] { StopRainbow(); });
-  Listen(Table::OnHeartsStart, [this] { PlayAt(hearts_, "FxHearts", false, places.hearts); });
+  Listen(Table::OnHeartsStart, [this] { PlayAt(hearts_, ParticleSystemKeys::HEARTS, false, places.hearts); });
   Listen(Table::OnTearsStart, [this] {
     tears_.resize(places.tears.size());
-    for (std::size_t i = 0; i < tears_.size(); ++i) PlayAt(tears_[i], "FxTears", false, places.tears[i]);
+    for (std::size_t i = 0; i < tears_.size(); ++i)
+      PlayAt(tears_[i], ParticleSystemKeys::TEARS, false, places.tears[i]);
   });
   Listen(Table::OnFlyStarAnimationStateChanged, [this](bool isPlaying) {
     SetTrailActive(TrailType::FireStar, isPlaying && Flyer().IsFlyingCharacterFiery());
@@ -36,7 +40,7 @@ void FlyingCharacterVisuals::OnEnable() {
   Listen(Booster::StateChanged, &FlyingCharacterVisuals::UpdateBoosterVisuals);
 }
 void FlyingCharacterVisuals::OnDisable() {
-  if (const auto audio = AudioManager::InstanceIfExist()) audio->StopAudioWithKey("snowball_rolling");
+  if (const auto audio = AudioManager::InstanceIfExist()) audio->StopAudioWithKey(AudioKeys::InGame::SNOWBALL_ROLLING);
 }
 
 void FlyingCharacterVisuals::Init() {
@@ -57,9 +61,9 @@ void FlyingCharacterVisuals::SetTrailActive(TrailType trailType, bool isActive) 
   }
   if (trailType != TrailType::SnowBall) return;
   if (isActive)
-    AudioManager::Instance()->PlayAudioWithKey("snowball_rolling");
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::SNOWBALL_ROLLING);
   else
-    AudioManager::Instance()->StopAudioWithKey("snowball_rolling");
+    AudioManager::Instance()->StopAudioWithKey(AudioKeys::InGame::SNOWBALL_ROLLING);
 }
 
 bool FlyingCharacterVisuals::IsAirTrailActive() const {
@@ -102,8 +106,8 @@ void FlyingCharacterVisuals::Return(Effect& effect) {
 void FlyingCharacterVisuals::SetDeathSlidingEffectActive(bool isActive) {
   if (std::exchange(isDeathSlidingEffectActive_, isActive) == isActive) return;
   if (!deathSliding_)
-    deathSliding_ = ParticleSystemManager::Instance()->CreateSystem("FxPenguinSlide", true, GetNode().WorldPosition(),
-                                                                    0, &GetNode(), TransformMode::World);
+    deathSliding_ = ParticleSystemManager::Instance()->CreateSystem(
+        ParticleSystemKeys::PENGUIN_SLIDE, true, GetNode().WorldPosition(), 0, &GetNode(), TransformMode::World);
   if (!deathSliding_) return;
   if (isActive)
     deathSliding_->Play(true);
@@ -111,7 +115,8 @@ void FlyingCharacterVisuals::SetDeathSlidingEffectActive(bool isActive) {
     deathSliding_->Stop();
 }
 void FlyingCharacterVisuals::PlayFart() {
-  ParticleSystemManager::Instance()->PlaySystemOnce("FxPenguinFart", {}, 0, places.fart.Get(), TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::PENGUIN_FART, {}, 0, places.fart.Get(),
+                                                    TransformMode::Local);
 }
 void FlyingCharacterVisuals::StopRainbow(bool isReturnedToPool) {
   if (!rainbow_) return;
@@ -123,7 +128,9 @@ void FlyingCharacterVisuals::StopHearts() {
   hearts_->Stop();
   hearts_->Clear();
 }
-void FlyingCharacterVisuals::PlaySkeletonBubbles() { PlayAt(bubbles_, "FxTrailPenguinSkeleton", true, places.bubbles); }
+void FlyingCharacterVisuals::PlaySkeletonBubbles() {
+  PlayAt(bubbles_, ParticleSystemKeys::TRAIL_PENGUIN_SKELETON, true, places.bubbles);
+}
 
 void FlyingCharacterVisuals::PlayUpgradeJoy() {
   if (GameManager::HasFoundInstance() && GameManager::Instance()->IsGamePaused()) return;
@@ -131,7 +138,7 @@ void FlyingCharacterVisuals::PlayUpgradeJoy() {
   auto& animations = Flyer().Animations();
   if (animations.CurrentAnimation() != FlyingCharacterAnimationType::UpgradeJoy)
     animations.SetAnimation(FlyingCharacterAnimationType::UpgradeJoy, false);
-  PlayAt(upgradeJoys_.emplace_back(), "FxUpgradeHearts", false, places.upgrade);
+  PlayAt(upgradeJoys_.emplace_back(), ParticleSystemKeys::UPGRADE_HEARTS, false, places.upgrade);
 }
 void FlyingCharacterVisuals::EndUpgradeJoy() {
   for (auto& joy : std::exchange(upgradeJoys_, {})) {
@@ -219,7 +226,7 @@ void FlyingCharacterVisuals::UseSpring() {
   boosters.useSpring->Play("destroy", false);
 }
 void FlyingCharacterVisuals::UseBomb() {
-  ParticleSystemManager::Instance()->PlaySystemOnce("BombExplosion", GetNode().WorldPosition(), 0, nullptr,
-                                                    TransformMode::World);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BombExplosion, GetNode().WorldPosition(), 0,
+                                                    nullptr, TransformMode::World);
   boosters.bomb->GetNode().SetActive(false);
 }

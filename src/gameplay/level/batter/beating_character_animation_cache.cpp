@@ -2,6 +2,8 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/audio_keys.h"
+#include "core/keys/particle_system_keys.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character_animation_cache.h"
@@ -20,15 +22,15 @@ constexpr int kDanceOffset = 305;  // from the flyer's dances to the bear's
 const char* SoundOf(AnimationType type) {
   switch (type) {
     case AnimationType::IdleAss:
-      return "bear_idle_ass";
+      return AudioKeys::InGame::BEAR_IDLE_ASS;
     case AnimationType::IdleBat:
-      return "bear_idle_bat";
+      return AudioKeys::InGame::BEAR_IDLE_BAT;
     case AnimationType::IdleBrumwald:
-      return "bear_idle_brumwald";
+      return AudioKeys::InGame::BEAR_IDLE_BRUMWALD;
     case AnimationType::IdleIcecream:
-      return "bear_idle_icecream";
+      return AudioKeys::InGame::BEAR_IDLE_ICECREAM;
     case AnimationType::IdleRobot:
-      return "bear_idle_robot";
+      return AudioKeys::InGame::BEAR_IDLE_ROBOT;
     default:
       return nullptr;
   }
@@ -126,7 +128,7 @@ void BeatingCharacterAnimationCache::AnimationEvent(const std::string& name) {
   if (is("whackEventName")) OnWhack.Raise();
   if (is("joyEventName")) OnJoy.Raise();
   if (is("strikeEventName")) OnStrike.Raise();
-  if (is("poopSitEventName")) Replay(poopSitEffect_, "FxPoop", false, poopEffectParentTransform.Get());
+  if (is("poopSitEventName")) Replay(poopSitEffect_, ParticleSystemKeys::POOP, false, poopEffectParentTransform.Get());
 }
 
 void BeatingCharacterAnimationCache::Level_OnLevelStateChanged(LevelState state, Vec2) {
@@ -143,7 +145,9 @@ void BeatingCharacterAnimationCache::SetCurrentSkin() {
   SetSkin(bitService_ ? bitService_->CurrentBitInfo().beatingCharacterSkinName : _defaultSkinName);
 }
 
-void BeatingCharacterAnimationCache::PlaySlidingEffect() { Replay(slidingEffect_, "FxPenguinSlide", true, &GetNode()); }
+void BeatingCharacterAnimationCache::PlaySlidingEffect() {
+  Replay(slidingEffect_, ParticleSystemKeys::PENGUIN_SLIDE, true, &GetNode());
+}
 void BeatingCharacterAnimationCache::StopSlidingEffect() {
   if (slidingEffect_) slidingEffect_->Stop();
 }

@@ -1,6 +1,7 @@
 #include "gameplay/level/locations/start_background.h"
 
 #include "core/effects/particle_system_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/logging/custom_debug.h"
 
 template struct Registered<ScriptForFindingElements>;
@@ -16,7 +17,7 @@ Node* StartBackground::GetCurrentElementTransform(ElementType type) const {
 void StartBackground::OnStart() {
   Node* place = GetCurrentElementTransform(ElementType::SnowStart);
   if (!place) return;
-  const auto snow =
-      ParticleSystemManager::Instance()->CreateSystem("FxBackSnowSnowStart", true, {}, 0, place, TransformMode::Local);
+  const auto snow = ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::BACK_SNOW_SNOW_START, true, {},
+                                                                    0, place, TransformMode::Local);
   if (snow) snow->Play();
 }
