@@ -122,11 +122,16 @@ std::optional<float> CalculateNeededValue(MissionType type) {
     case MissionType::Marathon:
       return std::max(CommonUtility::RoundToValue(StatisticsManager::Instance()->MaxDistance * 5, 1000.f), 10'000.f);
     case MissionType::SealHunt:
-    case MissionType::WalrusesHunt: return std::max(level / 2, 15.f);
-    case MissionType::BouncyPengui: return std::max(level, 50.f);
-    case MissionType::IBelieveICanFly: return std::max(level / 2, 5.f);
-    case MissionType::Combinator: return std::max(level / 2, 10.f);
-    default: return {};
+    case MissionType::WalrusesHunt:
+      return std::max(level / 2, 15.f);
+    case MissionType::BouncyPengui:
+      return std::max(level, 50.f);
+    case MissionType::IBelieveICanFly:
+      return std::max(level / 2, 5.f);
+    case MissionType::Combinator:
+      return std::max(level / 2, 10.f);
+    default:
+      return {};
   }
 }
 }  // namespace
@@ -139,5 +144,6 @@ float MissionQuantitative::NeededValue() const {
   return -1;
 }
 std::string MissionQuantitative::CurrentProgressText() const {
-  return fmt::format("{}/{}", static_cast<int>(MaxProgress() * NeededValue()), static_cast<int>(NeededValue()));
+  return fmt::format("{}/{}", LocalizationManager::FormatNumber(std::trunc(MaxProgress() * NeededValue())),
+                     LocalizationManager::FormatNumber(std::trunc(NeededValue())));
 }

@@ -70,7 +70,7 @@ void BitsUpgradingPopup::InitializeFields() {
   comingSoonButton->GetNode().SetActive(!next);
   skipAnimationButton->GetNode().SetActive(false);
   const auto price = bats_->GetNextBitPrice();
-  priceUpgradeLevelText->SetText(std::to_string(price.Price));
+  priceUpgradeLevelText->SetText(LocalizationManager::FormatNumber(price.Price));
   if (const auto picture = currencyPictures.find(price.UnlockType); picture != currencyPictures.end())
     currencyImage->texture = picture->second;
   RefreshAlert();

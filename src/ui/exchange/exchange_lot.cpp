@@ -34,7 +34,7 @@ void ExchangeLot::Init(const LotConfig& config, const IconSettings& iconSettings
   config_ = config;
   animationId_ = iconSettings.animationId;
   countText->SetText(LocalizationManager::GetTextWithNumber(LocalizationKeys::EXCHANGE_GEMS, config.gemsCount));
-  priceText->SetText(std::to_string(config.price));
+  priceText->SetText(LocalizationManager::FormatNumber(config.price));
   icon->texture = iconSettings.sprite;
   icon->GetNode().SetScale(Vec2{1, 1} * iconSettings.sizeMultiplier);
   Refresh();

@@ -2,6 +2,7 @@
 
 #include "core/effects/particle_system_manager.h"
 #include "core/keys/particle_system_keys.h"
+#include "core/util/localization_manager.h"
 #include "engine/scene/services.h"
 #include "meta/rewards/zbd_service.h"
 
@@ -20,7 +21,7 @@ void DailyMissionSlot::Initialize(MissionBase& missionInfo) {
   mission_ = &missionInfo;
   iconImage->texture = mission_->Icon();
   descriptionText->SetText(mission_->MissionDescription());
-  for (const auto& text : rewardTexts) text->SetText(fmt::format("{}", mission_->RewardValue()));
+  for (const auto& text : rewardTexts) text->SetText(LocalizationManager::FormatNumber(mission_->RewardValue()));
   for (const auto& image : rewardImages)
     image->texture = mission_->RewardType() == MissionRewardType::Gem ? gemPicture : coinPicture;
   zbdRewardText->SetText(std::to_string(mission_->BitcoinReward()));

@@ -2,6 +2,7 @@
 
 #include "core/effects/particle_system_manager.h"
 #include "core/keys/particle_system_keys.h"
+#include "core/util/localization_manager.h"
 #include "engine/scene/world.h"
 #include "engine/time/clock.h"
 #include "meta/missions/missions_manager.h"
@@ -72,7 +73,7 @@ void DailyMissionsPopup::InitializeProgress() {
   mainRewardState_ = claimed < all                       ? MainRewardStateType::InProgress
                      : missions->IsBonusRewardWasClaimed ? MainRewardStateType::Claimed
                                                          : MainRewardStateType::ReadyToClaim;
-  rewardValueText->SetText(std::to_string(missions->CurrentMainRewardValue.Get()));
+  rewardValueText->SetText(LocalizationManager::FormatNumber(missions->CurrentMainRewardValue.Get()));
   progressText->SetText(fmt::format("{}/{}", claimed, all));
   progressFill->fillAmount = claimed < all ? static_cast<float>(claimed) / static_cast<float>(all) : 0;
   progressGroup->SetActive(mainRewardState_ == MainRewardStateType::InProgress);
