@@ -4,6 +4,7 @@
 #include "core/gui/gui_screen_manager.h"
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
+#include "core/util/strings.h"
 #include "economy/bats/bit_service.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
@@ -22,13 +23,9 @@ namespace {
 constexpr auto kLevelStartKey = "analitics_level_start";  // stored so
 constexpr auto kSkippedMoneyKey = "skipped_money_for_soft_currency_change_event";
 
-std::string Lower(std::string text) {
-  std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-  return text;
-}
 AnalyticsParameters NamesOf(const std::vector<BoosterType>& boosters) {
   auto names = AnalyticsParameters::array();
-  for (const auto type : boosters) names.push_back(Lower(NameOf(type)));
+  for (const auto type : boosters) names.push_back(Lowered(NameOf(type)));
   return names;
 }
 const Level* CurrentLevel() {
@@ -87,7 +84,7 @@ void AnalyticsSender::ListenToMatch() {
   Listen(CommonEvents::OnLevelFinish,
          [this](int seconds, LevelResult result, const std::string&) { OnLevelFinish(seconds, result); });
   Listen(CommonEvents::HitHappened, [this](const std::string& result, int distance) {
-    Send("hit", {{"result", Lower(result)}, {"distance", distance}});
+    Send("hit", {{"result", Lowered(result)}, {"distance", distance}});
   });
   Listen(Level::MilestoneReached, [this](const std::string& milestone) {
     if (appsFlyer_) appsFlyer_->SendEvent(milestone);
@@ -128,7 +125,7 @@ void AnalyticsSender::OnLevelFinish(int seconds, LevelResult result) {
   const auto boosters = BoostersInventory::Instance();
   const bool areAvailable = boosters && boosters->IsBoostersAvailable();
   for (const auto type : {BoosterType::Bomb, BoosterType::Magnet, BoosterType::Spring, BoosterType::Shield})
-    parameters[Lower(NameOf(type))] = areAvailable ? boosters->GetBoosterUsage(type) : 0;
+    parameters[Lowered(NameOf(type))] = areAvailable ? boosters->GetBoosterUsage(type) : 0;
   parameters["boosters"] = areAvailable ? NamesOf(boosters->ActivatedBoosters()) : AnalyticsParameters::array();
   Send("level_finish", std::move(parameters), true);
   CustomPrefs::SetString(kLevelStartKey, "", true);
@@ -165,7 +162,7 @@ void AnalyticsSender::ListenToRecord() {
   Listen(StatisticsManager::OnUserProperty,
          [this](const std::string& name, const std::string& value) { analyticsSender_->SetUserProperty(name, value); });
   Listen(UpgradeManager::AnalyticUpgradeSend, [this](UpgradeInfo& upgrade, const std::string& reason, float price) {
-    Send("upgrade", {{"upgrade_id", Lower(NameOf(upgrade.Type()))},
+    Send("upgrade", {{"upgrade_id", Lowered(NameOf(upgrade.Type()))},
                      {"level", upgrade.Level()},
                      {"reason", reason},
                      {"value", static_cast<int>(price)}});
@@ -182,9 +179,9 @@ void AnalyticsSender::ListenToRecord() {
            const Level* level = action == Activate || action == Use || action == Deactivate ? CurrentLevel() : nullptr;
            AnalyticsParameters category = action == Get ? "free" : "nan";
            if (action == Purchase) category = price ? AnalyticsParameters(NameOf(price->Currency)) : nullptr;
-           Send("booster", {{"action", Lower(NameOf(action))},
+           Send("booster", {{"action", Lowered(NameOf(action))},
                             {"source", placement},
-                            {"booster_id", Lower(NameOf(type))},
+                            {"booster_id", Lowered(NameOf(type))},
                             {"distance", fmt::format("{}", level ? level->Distance() : -1)},
                             {"category", category},
                             {"value", std::to_string(price ? price->Value : -1)}});
@@ -246,7 +243,7 @@ void AnalyticsSender::OnScreenShow(GUIScreenType type, const std::string& reason
   if (type == GUIScreenType::Loading || (type == lastScreenOpened_ && reason == lastShowReason_)) return;
   lastScreenOpened_ = type;
   lastShowReason_ = reason;
-  Send("open_window", {{"window_id", Lower(NameOf(type))}, {"reason", reason}});
+  Send("open_window", {{"window_id", Lowered(NameOf(type))}, {"reason", reason}});
 }
 void AnalyticsSender::SendPopup(GUIPopupType type, const std::string& reason, const std::string& result) {
   Send("pop_up",
@@ -261,7 +258,7 @@ void AnalyticsSender::SendPopup(GUIPopupType type, const std::string& reason, co
 void AnalyticsSender::ListenToAds() {
   Listen(CommonEvents::SendVideoAdsAvailable,
          [this](const std::string& type, const std::string& placement, const std::string& result, bool connection) {
-           SendAd("video_ads_available", {Lower(type), placement, result, connection, {}});
+           SendAd("video_ads_available", {Lowered(type), placement, result, connection, {}});
          });
   Listen(CommonEvents::OnVideoAdsAvailable,
          [this](const ADSAnalyticsInfo& info) { SendAd("video_ads_available", info); });
@@ -303,7 +300,7 @@ void AnalyticsSender::SendBillboard(const std::string& name, const GadsmePlaceme
 void AnalyticsSender::SendImpression(const GadsmePlacementAdImpressionInfo& info) {
   constexpr double kAccuracy = 1e9;
   const auto& ad = info.ImpressionData;
-  const auto format = Lower(ad.adFormat);
+  const auto format = Lowered(ad.adFormat);
   const bool isKnown = format == "audio" || format == "video" || format == "banner";
   Send("gadsme_ads_impression", {{"format", info.Format},
                                  {"ad_type", isKnown ? format : "unknown"},

@@ -2,17 +2,13 @@
 
 #include <charconv>
 
-#include "core/util/date_time.h"
+#include "core/util/strings.h"
+#include "core/util/time_texts.h"
 
 namespace {
-std::string Lower(std::string text) {
-  std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-  return text;
-}
 std::string TimeText() {
-  const std::chrono::hh_mm_ss time(
-      std::chrono::duration_cast<std::chrono::seconds>(DateTime::Now() - DateTime::Now().Date()));
-  return fmt::format("{:02}:{:02}:{:02}", time.hours().count(), time.minutes().count(), time.seconds().count());
+  const DateTime now = DateTime::Now();
+  return ToHHMMSS(now - now.Date());
 }
 }  // namespace
 
@@ -68,11 +64,11 @@ void DebugConsole::Keep(LogLevel level, std::string_view text) {
   ++logVersion_;
 }
 std::vector<DebugConsole::Line> DebugConsole::Log() const {
-  const std::string wanted = Lower(Filter);
+  const std::string wanted = Lowered(Filter);
   const std::lock_guard lock(mutex_);
   std::vector<Line> left;
   std::ranges::copy_if(lines_, std::back_inserter(left),
-                       [&](const Line& line) { return Lower(line.text).find(wanted) != std::string::npos; });
+                       [&](const Line& line) { return Lowered(line.text).find(wanted) != std::string::npos; });
   return left;
 }
 void DebugConsole::ClearLog() {

@@ -27,6 +27,11 @@ std::string_view Trimmed(std::string_view text) {
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(kWhiteSpace) - first + 1);
 }
 
+std::string Lowered(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+  return text;
+}
+
 std::string GetShortNumberForm(std::string_view text) {
   std::string result;
   while (!text.empty()) {

@@ -32,3 +32,4 @@ int LastIndexOf(std::string_view text, Question question) {
 }
 
 std::string_view Trimmed(std::string_view text);  // without white space at both ends
+std::string Lowered(std::string text);

@@ -1,5 +1,6 @@
 #include "services/analytics/remote_config_data.h"
 
+#include "core/util/strings.h"
 #include "engine/log.h"
 #include "engine/platform/files.h"
 #include "engine/reflect/json.h"
@@ -7,10 +8,6 @@
 namespace {
 Files::Path File() { return Files::DataFolder() / "RemoteConfig/RemoteConfigData.json"; }
 std::string KeyOf(const char* name, std::size_t slot) { return name + (slot ? std::to_string(slot) : ""); }
-std::string Lower(std::string text) {
-  std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-  return text;
-}
 }  // namespace
 
 AbTestState AbTestState::From(const RemoteValues& values, const RemoteValues& defaults) {
@@ -56,7 +53,7 @@ std::string AbTestState::Problem() const {
 
 RemoteConfigData::RemoteConfigData(const RemoteValues& defaults) {
   for (const auto& [key, value] : defaults) {
-    const auto lower = Lower(value);
+    const auto lower = Lowered(value);
     saved_.configs.elements.push_back({key, lower == "true" || lower == "false" ? lower : value});
   }
   try {

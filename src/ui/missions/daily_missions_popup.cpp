@@ -3,6 +3,7 @@
 #include "core/effects/particle_system_manager.h"
 #include "core/keys/particle_system_keys.h"
 #include "core/util/localization_manager.h"
+#include "core/util/time_texts.h"
 #include "engine/scene/world.h"
 #include "engine/time/clock.h"
 #include "meta/missions/missions_manager.h"
@@ -97,11 +98,7 @@ void DailyMissionsPopup::Tick(float) {
 }
 void DailyMissionsPopup::UpdateTimerLabel() {
   const auto missions = MissionsManager::Instance();
-  const auto left =
-      std::max(missions->Generator().MissionsGenerationNextDate() - missions->CurrentTimerTime(), TimeSpan{0});
-  const std::chrono::hh_mm_ss time(std::chrono::duration_cast<std::chrono::seconds>(left));
-  timerText->SetText(
-      fmt::format("{:02}:{:02}:{:02}", time.hours().count(), time.minutes().count(), time.seconds().count()));
+  timerText->SetText(ToHHMMSS(missions->Generator().MissionsGenerationNextDate() - missions->CurrentTimerTime()));
 }
 
 void DailyMissionsPopup::OnClaimButtonClicked() {
