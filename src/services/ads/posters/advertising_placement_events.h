@@ -1,5 +1,7 @@
 #pragma once
-#include "engine/scene/event.h"
+#include "services/ads/posters/gadsme_sdk.h"
+
+class GadsmePlacementProvider;
 
 // What happened to the ad on a billboard of the road.
 struct GadsmePlacementAdInfo {
@@ -7,12 +9,8 @@ struct GadsmePlacementAdInfo {
   bool Result = true;  // false: it could not be loaded
 };
 struct GadsmePlacementAdImpressionInfo {
-  struct Impression {
-    std::string countryCode, currency, lineItemType, adFormat;
-    double netRevenue = 0;
-  };
   std::string PlacementName, PlacementId, Format;
-  Impression ImpressionData;
+  GadsmeSdk::Impression ImpressionData;
 };
 
 // Where billboards tell of it, whoever serves them.
@@ -20,4 +18,13 @@ struct AdvertisingPlacementEvents {
   static inline Event<const GadsmePlacementAdInfo&> ContentLoadedEvent, ContentFailedEvent, ContentVisibleEvent,
       ContentViewableEvent, ContentClickedEvent;
   static inline Event<const GadsmePlacementAdImpressionInfo&> ImpressionEvent;
+};
+
+// Translates what the library tells. It knows an ad only by its format: the billboard is the one of that format which
+// stirred last.
+class GadsmeAdvertisingPlacementEvents {
+ public:
+  static void Initialize();  // once, before the first scene
+  static void UpdateProvider(GadsmePlacementProvider& provider);
+  static void UnregisterProvider(const GadsmePlacementProvider& provider);
 };
