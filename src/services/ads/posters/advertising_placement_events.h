@@ -1,8 +1,6 @@
 #pragma once
 #include "services/ads/posters/gadsme_sdk.h"
 
-class GadsmePlacementProvider;
-
 // What happened to the ad on a billboard of the road.
 struct GadsmePlacementAdInfo {
   std::string PlacementName, PlacementId, Format, LineItemType;
@@ -20,11 +18,7 @@ struct AdvertisingPlacementEvents {
   static inline Event<const GadsmePlacementAdImpressionInfo&> ImpressionEvent;
 };
 
-// Translates what the library tells. It knows an ad only by its format: the billboard is the one of that format which
-// stirred last.
-class GadsmeAdvertisingPlacementEvents {
- public:
+// Passes on what the library tells, with the game's names of the billboards.
+struct GadsmeAdvertisingPlacementEvents {
   static void Initialize();  // once, before the first scene
-  static void UpdateProvider(GadsmePlacementProvider& provider);
-  static void UnregisterProvider(const GadsmePlacementProvider& provider);
 };

@@ -5,7 +5,7 @@
 #include "engine/render/painter.h"
 #include "engine/scene/node.h"
 #include "engine/scene/services.h"
-#include "engine/time/clock.h"
+#include "engine/time/waits.h"
 
 template struct Registered<GadsmePlacement>;
 
@@ -34,12 +34,13 @@ void GadsmePlacement::OnDisable() {
 }
 
 Task<> GadsmePlacement::Load() {
+  constexpr double kPatience = 5;  // seconds for the server
   isLoading_ = true;
   std::optional<PlacedAd> ad;
   const bool isAsked = sdk_->HasServer();
-  if (isAsked) ad = co_await sdk_->LoadAd(id, format);
+  if (isAsked) ad = (co_await Within(kPatience, sdk_->LoadAd(id, format))).value_or(std::nullopt);
   const bool isServed = ad.has_value();
-  if (!ad) ad = sdk_->NextPoster(format);
+  if (!ad) ad = co_await sdk_->NextPoster(format);
   isLoading_ = false;
   if (ad) {
     ad_ = std::move(*ad);
@@ -47,8 +48,7 @@ Task<> GadsmePlacement::Load() {
     seconds_ = 0;
   }
   (ad ? ContentLoaded : ContentFailed).Raise();
-  if (isAsked)
-    (isServed ? GadsmeSdk::ContentLoaded : GadsmeSdk::ContentFailed).Raise({format.name, ad_.line_item_type});
+  if (isAsked) (isServed ? GadsmeSdk::ContentLoaded : GadsmeSdk::ContentFailed).Raise(*this, ad_.line_item_type);
 }
 
 void GadsmePlacement::LateTick() {
@@ -73,17 +73,17 @@ void GadsmePlacement::LateTick() {
 }
 void GadsmePlacement::LookedAt() {
   if (ad_.IsPoster()) return;
-  GadsmeSdk::ImpressionReported.Raise(format.name, {.countryCode = ad_.country_code,
-                                                    .currency = ad_.currency,
-                                                    .lineItemType = ad_.line_item_type,
-                                                    .adFormat = std::string(NameOf(format.kind)),
-                                                    .netRevenue = ad_.net_revenue});
   Tell(GadsmeSdk::ContentViewable, "viewable");
+  GadsmeSdk::ImpressionReported.Raise(*this, {.countryCode = ad_.country_code,
+                                              .currency = ad_.currency,
+                                              .lineItemType = ad_.line_item_type,
+                                              .adFormat = NameOf(format.kind),
+                                              .netRevenue = ad_.net_revenue});
 }
-void GadsmePlacement::Tell(const Event<const GadsmeSdk::ContentInfo&>& event, const char* name) {
+void GadsmePlacement::Tell(const GadsmeSdk::ContentEvent& event, const char* name) {
   if (ad_.IsPoster()) return;
   sdk_->Tell(id, format, ad_, name);
-  event.Raise({format.name, ad_.line_item_type});
+  event.Raise(*this, ad_.line_item_type);
 }
 void GadsmePlacement::Interact() {
   if (!ad_.link.empty()) Links::Open(ad_.link);

@@ -29,7 +29,7 @@ class GadsmePlacement : public Drawable {
 
  private:
   Task<> Load();
-  void Tell(const Event<const GadsmeSdk::ContentInfo&>& event, const char* name);
+  void Tell(const GadsmeSdk::ContentEvent& event, const char* name);
   void LookedAt();
 
   std::string id;

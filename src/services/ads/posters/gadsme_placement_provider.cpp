@@ -1,14 +1,12 @@
 #include "services/ads/posters/gadsme_placement_provider.h"
 
 #include "engine/time/waits.h"
-#include "services/ads/posters/advertising_placement_events.h"
 #include "services/ads/posters/gadsme_placement_extensions.h"
 
 template struct Registered<GadsmePlacementProvider>;
 
 void GadsmePlacementProvider::OnCreate() {
   interactableDefault_ = placement->IsClickable();
-  GadsmeAdvertisingPlacementEvents::UpdateProvider(*this);
   Listen(placement->ContentLoaded, &GadsmePlacementProvider::PlacementChanged);
   Listen(placement->EnableChanged, [this] { PlacementChanged(); });
   Listen(placement->RenderChanged, [this] { PlacementChanged(); });
@@ -18,7 +16,6 @@ void GadsmePlacementProvider::OnCreate() {
     if (!IsReady()) ReadyChanged.Raise(false);  // who waits for it waits in vain
   });
 }
-void GadsmePlacementProvider::OnDestroy() { GadsmeAdvertisingPlacementEvents::UnregisterProvider(*this); }
 
 bool GadsmePlacementProvider::CheckReady() {
   SetReady(placement && GadsmePlacementExtensions::IsAdLoaded(*placement));
@@ -26,7 +23,6 @@ bool GadsmePlacementProvider::CheckReady() {
 }
 void GadsmePlacementProvider::PlacementChanged() { Start(TryChangeState()); }
 Task<> GadsmePlacementProvider::TryChangeState() {
-  GadsmeAdvertisingPlacementEvents::UpdateProvider(*this);  // the latest of its format
   co_await NextFrame();
   CheckReady();
 }

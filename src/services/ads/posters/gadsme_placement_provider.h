@@ -33,7 +33,6 @@ class GadsmePlacementProvider : public AdvertisingProvider {
   void Restart() override { placement->SetClickable(interactableDefault_); }
 
   void OnCreate() override;
-  void OnDestroy() override;
 
  private:
   void PlacementChanged();

@@ -1,7 +1,7 @@
 #include "services/ads/posters/gadsme_sdk.h"
 
 #include "engine/reflect/json.h"
-#include "engine/render/camera.h"
+#include "engine/render/drawing.h"
 #include "engine/time/waits.h"
 #include "engine/time/workers.h"
 #include "services/ads/posters/gadsme_placement_extensions.h"
@@ -20,18 +20,19 @@ Vec2 StatedSize(const std::string& png) {
   };
   return {number(kWidth), number(kHeight)};
 }
-Task<std::shared_ptr<const Texture>> Unpacked(std::string png) {
-  const Completion<std::shared_ptr<Pixels>> unpacked;
+// Off the main thread: the game goes on meanwhile. Null when `make` fails.
+Task<std::shared_ptr<const Texture>> MadeInBackground(std::function<Pixels()> make, Vec2 size) {
+  const Completion<std::shared_ptr<Pixels>> made;
   Workers::Run([=] {
     try {
-      unpacked.Set(std::make_shared<Pixels>(Pixels::LoadPng(png)));
+      made.Set(std::make_shared<Pixels>(make()));
     } catch (const std::exception&) {
-      unpacked.Set(nullptr);
+      made.Set(nullptr);
     }
   });
-  const auto pixels = co_await unpacked;
+  const auto pixels = co_await made;
   if (!pixels) co_return nullptr;
-  co_return std::make_shared<const Texture>(std::move(*pixels));
+  co_return std::make_shared<const Texture>(std::move(*pixels), Rect{{0, -size.y}, {size.x, 0}});
 }
 }  // namespace
 
@@ -62,21 +63,26 @@ Task<std::optional<PlacedAd>> GadsmeSdk::LoadAd(std::string placementId, AdForma
   WebResponse picture = co_await Fetch({.url = ad.picture, .timeout = kTimeout, .sizeLimit = kLargest});
   const Vec2 size = StatedSize(picture.body);
   if (!picture.IsOk() || size.x > kWidest || !GadsmePlacementExtensions::IsSizeOf(format, size)) co_return std::nullopt;
-  ad.texture = co_await Unpacked(std::move(picture.body));
+  ad.texture = co_await MadeInBackground([png = std::move(picture.body)] { return Pixels::LoadPng(png); }, size);
   if (!ad.texture) co_return std::nullopt;
   co_return ad;
 }
 
-std::optional<PlacedAd> GadsmeSdk::NextPoster(const AdFormat& format) {
+Task<std::optional<PlacedAd>> GadsmeSdk::NextPoster(AdFormat format) {
+  constexpr float kWidth = 800;  // pixels, enough for any window
   const auto& all = GadsmeSettings::Instance().posters;
   const auto found = all.find(format.name);
-  if (found == all.end() || found->second.empty()) return std::nullopt;
-  const std::string& file = found->second[nextPoster_[format.name]++ % found->second.size()];
-  auto texture = posters_[file].lock();
-  if (!texture) posters_[file] = texture = std::make_shared<const Texture>(file);
+  if (found == all.end() || found->second.empty()) co_return std::nullopt;
+  const std::string file = found->second[nextPoster_[format.name]++ % found->second.size()];
   PlacedAd poster;
-  poster.texture = std::move(texture);
-  return poster;
+  poster.texture = posters_[file].lock();
+  if (!poster.texture) {
+    const Drawing* drawing = Asset<Drawing>(file).Get();
+    const float pixelsPerUnit = kWidth / drawing->Area().Width();
+    posters_[file] = poster.texture = co_await MadeInBackground(
+        [=] { return drawing->Rasterise(nullptr, drawing->Area(), pixelsPerUnit); }, drawing->Area().Size());
+  }
+  co_return poster;
 }
 
 void GadsmeSdk::Tell(const std::string& placementId, const AdFormat& format, const PlacedAd& ad,

@@ -36,16 +36,14 @@ struct PlacedAd {
 //   event   "creative_id" and "event": visible, viewable or clicked
 class GadsmeSdk {
  public:
-  struct ContentInfo {
-    std::string adFormat, lineItemType;
-  };
   struct Impression {
     std::string countryCode, currency, lineItemType, adFormat;
     double netRevenue = 0;
   };
-  // Of all billboards. They name no billboard, only its format.
-  static inline Event<const ContentInfo&> ContentLoaded, ContentFailed, ContentVisible, ContentViewable, ContentClicked;
-  static inline Event<const std::string&, const Impression&> ImpressionReported;  // with the format's name
+  // Of all billboards, with the kind of deal that filled it.
+  using ContentEvent = Event<const GadsmePlacement&, const std::string&>;
+  static inline ContentEvent ContentLoaded, ContentFailed, ContentVisible, ContentViewable, ContentClicked;
+  static inline Event<const GadsmePlacement&, const Impression&> ImpressionReported;
 
   GadsmeSdk();
   void Start() { isStarted_ = true; }
@@ -56,7 +54,7 @@ class GadsmeSdk {
 
   bool HasServer() const;
   Task<std::optional<PlacedAd>> LoadAd(std::string placementId, AdFormat format);
-  std::optional<PlacedAd> NextPoster(const AdFormat& format);  // of the game's own
+  Task<std::optional<PlacedAd>> NextPoster(AdFormat format);  // of the game's own
   void Tell(const std::string& placementId, const AdFormat& format, const PlacedAd& ad, const std::string& event);
 
  private:
