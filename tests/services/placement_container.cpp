@@ -115,9 +115,9 @@ TEST_F(PlacementContainerTest, ACancelledRequestKeepsNothing) {
   Fill(2);
   for (auto& billboard : made_) billboard.provider.Set(true);
   std::vector<IAdvertisingPlacement*> got;
-  const Cancellation cancellation;
-  auto request = pool_.TryGetReadyPlacements(2, got, cancellation, true);
-  cancellation.Cancel();
+  std::stop_source source;
+  auto request = pool_.TryGetReadyPlacements(2, got, source.get_token(), true);
+  source.request_stop();
   EXPECT_FALSE(Result(std::move(request)));
   EXPECT_EQ(got.size(), 0u);
   EXPECT_EQ(pool_.GetReadyCount(), 2);

@@ -51,7 +51,7 @@ Task<> AirBillboardUpdater::TryCreate() {
   constexpr float kPlaneChance = 0.5f;
   if (current_ || isCreating_ || !IsInAirZone()) co_return;
   isCreating_ = true;
-  const Cancellation request = Renew();
+  const std::stop_token request = Renew();
   const auto level = LevelsManager::Instance()->CurrentLevel();
   AirPlacement* billboard = nullptr;
   if (Chance() <= kPlaneChance && level->IsAirplaneActive())

@@ -15,9 +15,10 @@ void BillboardUpdater::OnCreate() {
   });
 }
 
-Cancellation BillboardUpdater::Renew() {
-  pending_.Cancel();
-  return pending_ = {};
+std::stop_token BillboardUpdater::Renew() {
+  Cancel();
+  pending_ = {};
+  return pending_.get_token();
 }
 float BillboardUpdater::Chance() { return std::uniform_real_distribution<float>(0, 1)(random_); }
 

@@ -19,12 +19,12 @@ class BillboardUpdater : public Component {
   virtual void PostLoad() = 0;  // the game is there
 
   // Drops what is still being asked for.
-  Cancellation Renew();
-  void Cancel() { pending_.Cancel(); }
+  std::stop_token Renew();
+  void Cancel() { pending_.request_stop(); }
   template <class T>
   Task<> Fill(bool isActive, int count) {
     co_await placements_->Initialize<T>(count);
-    if (isActive) Start(placements_->Preload<T>(count, pending_));
+    if (isActive) Start(placements_->Preload<T>(count, pending_.get_token()));
   }
   void Place(Component& billboard, Vec2 position, float z = 0);  // below this node, which lies at the origin
   float Chance();                                                // 0 to 1
@@ -34,6 +34,6 @@ class BillboardUpdater : public Component {
   RemoteConfigService* remote_ = nullptr;
 
  private:
-  Cancellation pending_;
+  std::stop_source pending_;
   std::mt19937 random_;  // its own: posters must not change a throw
 };

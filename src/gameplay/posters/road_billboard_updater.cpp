@@ -52,17 +52,17 @@ Task<> RoadBillboardUpdater::TryCreate(float distance) {
   }
   if (isCreating_ || distance < showBillboardDistance_) co_return;
   isCreating_ = true;
-  const Cancellation request = Renew();
+  const std::stop_token request = Renew();
   Billboard* billboard = co_await Get(request);
   if (billboard) {
     Place(*billboard, {CameraController::Instance()->View().min.x - kOutside, 0});
     billboards_.emplace_back(billboard);
   }
-  if (request.IsCancelled()) co_return;
+  if (request.stop_requested()) co_return;
   showBillboardDistance_ += DistanceBetweenBillboards;
   isCreating_ = false;
 }
-Task<RoadBillboardUpdater::Billboard*> RoadBillboardUpdater::Get(Cancellation request) {
+Task<RoadBillboardUpdater::Billboard*> RoadBillboardUpdater::Get(std::stop_token request) {
   constexpr float kVideoChance = 0.33f;
   if (Chance() <= kVideoChance) {
     if (!IsPosterLevelReached(BillboardVideoMinLevel)) co_return nullptr;

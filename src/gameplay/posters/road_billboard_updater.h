@@ -18,7 +18,7 @@ class RoadBillboardUpdater : public BillboardUpdater {
   Task<> Initialize();
   void DistanceChanged(float distance);
   Task<> TryCreate(float distance);
-  Task<Billboard*> Get(Cancellation request);
+  Task<Billboard*> Get(std::stop_token request);
   void ReleasePassed();
   void Hide();
   void ReleaseAll();

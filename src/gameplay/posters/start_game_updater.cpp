@@ -30,10 +30,10 @@ Task<> StartGameUpdater::Initialize() {
 Task<> StartGameUpdater::TryCreate() {
   constexpr float kFromLeft = 256;  // room for a button
   constexpr int kKinds = 3;
-  const Cancellation request = Renew();
+  const std::stop_token request = Renew();
   if (current_ || !IsPosterLevelReached(GroundLevel)) co_return;
   const int first = static_cast<int>(Chance() * kKinds);
-  for (int i = 0; i < kKinds && !current_ && !request.IsCancelled(); ++i) {
+  for (int i = 0; i < kKinds && !current_ && !request.stop_requested(); ++i) {
     const int kind = (first + i) % kKinds;
     if (kind == 0) current_ = co_await placements_->TryGetPlacement<StartAirBalloonBannerPlacement>(request, true);
     if (kind == 1) current_ = co_await placements_->TryGetPlacement<StartBillboardVideoPlacement>(request, true);

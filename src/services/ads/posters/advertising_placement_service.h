@@ -17,17 +17,17 @@ class AdvertisingPlacementService {
     if (auto* container = Find(typeid(T))) co_await container->Initialize(count);
   }
   template <class T>
-  Task<> Preload(int count, Cancellation cancellation) {
+  Task<> Preload(int count, std::stop_token cancellation) {
     if (auto* container = Find(typeid(T))) co_await container->Preload(count, cancellation);
   }
   template <class T>
-  Task<T*> TryGetPlacement(Cancellation cancellation, bool preload) {
+  Task<T*> TryGetPlacement(std::stop_token cancellation, bool preload) {
     auto* container = Find(typeid(T));
     if (!container) co_return nullptr;
     co_return static_cast<T*>(co_await container->TryGetReadyPlacement(cancellation, preload));
   }
   template <class T>
-  Task<bool> TryGetPlacements(int count, std::vector<IAdvertisingPlacement*>& placements, Cancellation cancellation,
+  Task<bool> TryGetPlacements(int count, std::vector<IAdvertisingPlacement*>& placements, std::stop_token cancellation,
                               bool preload) {
     auto* container = Find(typeid(T));
     co_return container&& co_await container->TryGetReadyPlacements(count, placements, cancellation, preload);

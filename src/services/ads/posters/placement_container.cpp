@@ -23,7 +23,7 @@ Task<> PlacementContainer::Create(int count) {
 Task<> PlacementContainer::Initialize(int count) { return Create(count); }
 
 // One after the other.
-Task<> PlacementContainer::Preload(int count, Cancellation cancellation) {
+Task<> PlacementContainer::Preload(int count, std::stop_token cancellation) {
   int wanted = count - GetReadyCount() - static_cast<int>(std::ranges::count_if(entries_, [](const Entry& e) {
                  return e.IsPooled() && !e.IsReady() && e.placement->IsLoading();
                }));
@@ -31,8 +31,8 @@ Task<> PlacementContainer::Preload(int count, Cancellation cancellation) {
     Entry& entry = entries_[i];
     if (!entry.IsPooled() || entry.placement->IsLoading() || entry.placement->Provider().CheckReady()) continue;
     entry.placement->Load();
-    co_await Until([&] { return cancellation.IsCancelled() || !entry.IsPooled() || !entry.placement->IsLoading(); });
-    if (cancellation.IsCancelled()) co_return;
+    co_await Until([&] { return cancellation.stop_requested() || !entry.IsPooled() || !entry.placement->IsLoading(); });
+    if (cancellation.stop_requested()) co_return;
     --wanted;
     co_await NextFrame();
   }
@@ -67,7 +67,7 @@ PlacementContainer::Entry* PlacementContainer::OldestReady() {
   return oldest;
 }
 
-Task<IAdvertisingPlacement*> PlacementContainer::TryGetReadyPlacement(Cancellation cancellation, bool preload) {
+Task<IAdvertisingPlacement*> PlacementContainer::TryGetReadyPlacement(std::stop_token cancellation, bool preload) {
   if (!preload && !GetReadyCount()) {
     if (std::ranges::none_of(entries_, &Entry::IsPooled) && Missing(counts_.max) > 0) CreateOne();
     co_await Preload(counts_.preloading, cancellation);
@@ -78,7 +78,7 @@ Task<IAdvertisingPlacement*> PlacementContainer::TryGetReadyPlacement(Cancellati
 }
 
 Task<bool> PlacementContainer::TryGetReadyPlacements(int count, std::vector<IAdvertisingPlacement*>& placements,
-                                                     Cancellation cancellation, bool preload) {
+                                                     std::stop_token cancellation, bool preload) {
   if (!preload && GetReadyCount() < count) {
     if (creation_ && !creation_->Done()) co_return false;
     if (Missing(count) > 0) creation_ = Create(count);
@@ -94,16 +94,16 @@ Task<bool> PlacementContainer::TryGetReadyPlacements(int count, std::vector<IAdv
 }
 
 // The ready ones first, oldest first; when there are none, with `preload`, whichever fills in time.
-Task<PlacementContainer::Entry*> PlacementContainer::Select(Cancellation cancellation, bool preload) {
+Task<PlacementContainer::Entry*> PlacementContainer::Select(std::stop_token cancellation, bool preload) {
   const bool isAnyReady = OldestReady() != nullptr;
-  for (std::size_t i = 0; i < entries_.size() && !cancellation.IsCancelled(); ++i) {
+  for (std::size_t i = 0; i < entries_.size() && !cancellation.stop_requested(); ++i) {
     Entry* entry = isAnyReady ? OldestReady() : &entries_[i];
     if (!entry || (!isAnyReady && !preload)) break;
     if (!entry->IsPooled()) continue;
     entry->readiness = {};  // nobody else gets it meanwhile
     const bool isProven = co_await Prove(*entry, cancellation);
     if (!entry->placement) continue;
-    if (isProven && !cancellation.IsCancelled()) {
+    if (isProven && !cancellation.stop_requested()) {
       entry->placement->Select();
       co_return entry;
     }
@@ -111,10 +111,10 @@ Task<PlacementContainer::Entry*> PlacementContainer::Select(Cancellation cancell
   }
   co_return nullptr;
 }
-Task<bool> PlacementContainer::Prove(Entry& entry, Cancellation cancellation) {
+Task<bool> PlacementContainer::Prove(Entry& entry, std::stop_token cancellation) {
   for (const double start = Clock::Main().Now(); Clock::Main().Now() - start < static_cast<double>(counts_.patience);) {
     co_await NextFrame();
-    if (!entry.placement || entry.placement->CheckReady() || cancellation.IsCancelled()) break;
+    if (!entry.placement || entry.placement->CheckReady() || cancellation.stop_requested()) break;
   }
   co_return entry.placement&& entry.placement->CheckReady();
 }

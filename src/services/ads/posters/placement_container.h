@@ -2,20 +2,11 @@
 #include <deque>
 #include <memory>
 #include <optional>
+#include <stop_token>
 
 #include "engine/scene/object.h"
 #include "engine/time/task.h"
 #include "services/ads/posters/advertising_placement.h"
-
-// Says that a request isn't wanted any more. A placement that it was about to get goes back to the pool.
-class Cancellation {
- public:
-  bool IsCancelled() const { return *isCancelled_; }
-  void Cancel() const { *isCancelled_ = true; }
-
- private:
-  std::shared_ptr<bool> isCancelled_ = std::make_shared<bool>(false);
-};
 
 // The billboards of one kind. Whoever needs one gets it with something on it and brings it back.
 class PlacementContainer {
@@ -28,13 +19,13 @@ class PlacementContainer {
   PlacementContainer(IPlacementFactory& factory, Counts counts) : factory_(factory), counts_(counts) {}
 
   Task<> Initialize(int count);
-  Task<> Preload(int count, Cancellation cancellation);
+  Task<> Preload(int count, std::stop_token cancellation);
   // Null when there is none. With `preload`, one that may still be loading gets its chance; else loading begins, for
-  // the next who asks.
-  Task<IAdvertisingPlacement*> TryGetReadyPlacement(Cancellation cancellation, bool preload);
+  // the next who asks. What a cancelled request was about to get stays in the pool.
+  Task<IAdvertisingPlacement*> TryGetReadyPlacement(std::stop_token cancellation, bool preload);
   // Whether all came. What did come is in the list either way, and the caller's to release.
   Task<bool> TryGetReadyPlacements(int count, std::vector<IAdvertisingPlacement*>& placements,
-                                   Cancellation cancellation, bool preload);
+                                   std::stop_token cancellation, bool preload);
   void Release(IAdvertisingPlacement& placement);
   int GetReadyCount() const;
 
@@ -52,8 +43,8 @@ class PlacementContainer {
   void TakeBack(Entry& entry);
   void ReadyChanged(Entry& entry, bool isReady);
   Entry* OldestReady();
-  Task<Entry*> Select(Cancellation cancellation, bool preload);
-  Task<bool> Prove(Entry& entry, Cancellation cancellation);
+  Task<Entry*> Select(std::stop_token cancellation, bool preload);
+  Task<bool> Prove(Entry& entry, std::stop_token cancellation);
 
   IPlacementFactory& factory_;
   const Counts counts_;
