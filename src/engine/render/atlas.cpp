@@ -5,7 +5,9 @@
 #include "engine/time/workers.h"
 
 namespace {
-constexpr int kPageSize = 2048;
+// No power of two, as the pages of large pictures: drivers that compile their drawing code for each kind of
+// page then need one kind only.
+constexpr int kPageSize = 2040;
 constexpr int kBorder = 1;
 constexpr int kSmallest = 32;  // no half-size copies below this
 // Finer pictures would fill the graphics card's memory for little: a large screen smooths them.
@@ -93,7 +95,7 @@ void Atlas::Remove(Texture& texture) {
 }
 
 Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) {
-  mallopt(M_MMAP_THRESHOLD, 128 << 10);  // the pixels of a picture go back to the system when it has been put down
+  mallopt(M_MMAP_THRESHOLD, 4 << 20);  // the pixels of large pictures go back to the system at once
 }
 Atlas::~Atlas() = default;
 

@@ -11,9 +11,10 @@ std::size_t Checked(std::size_t result) {
 
 PackedPixels::PackedPixels(const Pixels& pixels) : width_(pixels.width), height_(pixels.height) {
   const auto bytes = std::as_bytes(std::span(pixels.data));
-  std::vector<std::byte> room(ZSTD_compressBound(bytes.size()));
-  const auto size = Checked(ZSTD_compress(room.data(), room.size(), bytes.data(), bytes.size(), 1));
-  packed_.assign(room.begin(), room.begin() + static_cast<std::ptrdiff_t>(size));
+  const auto bound = ZSTD_compressBound(bytes.size());
+  const auto room = std::make_unique_for_overwrite<std::byte[]>(bound);  // most of it is never touched
+  const auto size = Checked(ZSTD_compress(room.get(), bound, bytes.data(), bytes.size(), 1));
+  packed_.assign(room.get(), room.get() + size);
 }
 
 Pixels PackedPixels::Unpack() const {
