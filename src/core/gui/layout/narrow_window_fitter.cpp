@@ -12,7 +12,12 @@ float NarrowWindowFitter::Scale() {
 }
 void NarrowWindowFitter::Fit() {
   constexpr float kNarrow = 0.98f;
-  GetNode().SetScale({Scale(), Scale()});
-  const float wish = Scale() < kNarrow ? drop : 0;
-  if (wish != dropped_) Get<UiRect>()->position.y -= wish - std::exchange(dropped_, wish);
+  const float scale = Scale();
+  GetNode().SetScale({scale, scale});
+  if (drop == 0 && !isNearerToAnchor) return;
+  auto& position = Get<UiRect>()->position;
+  const Vec2 place = position - shift_;  // a tween may move it meanwhile
+  shift_ = {0, scale < kNarrow ? -drop : 0};
+  if (isNearerToAnchor) shift_ += place * (scale - 1);
+  position = place + shift_;
 }
