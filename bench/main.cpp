@@ -126,6 +126,7 @@ int main(int count, char** arguments) {
       {"first_start_ms", "first start to the first frame", "ms", firstStart},
       {"next_start_ms", "next start to the first frame", "ms", nextStart},
       {"memory_mb", "memory of a drawn flight", "MB", drawn.memory},
+      {"", "the same, not drawn", "MB", longFlight.memory},
       {"", "next start to the menu", "ms", menuStart},
       {"", "a step of a flight, not drawn", "µs", (longFlight.whole - shortFlight.whole) * 1000 / (kLong - kFlying)},
       {"", "memory that a long flight adds", "MB", longFlight.memory - shortFlight.memory}};

@@ -5,12 +5,16 @@
 #include "engine/time/workers.h"
 
 namespace {
-constexpr int kPageSize = 2048;
+// No power of two, as the pages of large pictures: drivers that compile their drawing code for each kind of
+// page then need one kind only.
+constexpr int kPageSize = 2040;
 constexpr int kBorder = 1;
 constexpr int kSmallest = 32;  // no half-size copies below this
 // Finer pictures would fill the graphics card's memory for little: a large screen smooths them.
 constexpr float kFinest = 1;
 constexpr int kFramesAtRest = 15;
+constexpr int kLarge = 128 * 128;  // pixels
+constexpr int kFramesKept = 120;   // a large picture that isn't drawn any more
 
 // Every texture by atlasIndex; null where one has gone. Places are not used again, so that an atlas
 // never takes a new texture for an old one.
@@ -45,19 +49,37 @@ Pixels WithBorder(const Pixels& pixels, bool isTile) {
   return framed;
 }
 
+// Where a picture lies whose border starts at `corner`.
+Atlas::Place PlaceOn(SDL_Texture* page, Vec2 pageSize, Vec2 corner, const Rect& area, float pixelsPerUnit) {
+  const Vec2 pixel{1 / pageSize.x, 1 / pageSize.y};
+  return {page, area, (corner + Vec2{kBorder, kBorder}) * pixel, pixel * pixelsPerUnit};
+}
+
+struct FramedCopy {  // one of the two
+  Pixels small;
+  PackedPixels large;
+};
 struct Copies {
   Rect area;
-  std::vector<Pixels> framed;  // each half as large as the one before; none when nothing is visible
+  float pixelsPerUnit = 1;         // of the first
+  std::vector<FramedCopy> framed;  // each half as large as the one before; none when nothing is visible
+
+  void Add(Pixels pixels) {
+    if (pixels.width * pixels.height < kLarge)
+      framed.push_back({std::move(pixels), {}});
+    else
+      framed.push_back({{}, PackedPixels(pixels)});
+  }
 };
 Copies MakeCopies(const Texture& texture, float pixelsPerUnit) {
   auto [pixels, area] = texture.Rasterise(pixelsPerUnit);
   if (pixels.IsEmpty()) return {};
   const bool isTile = ClosesOnItself(pixels);
-  Copies copies{area};
-  copies.framed.push_back(WithBorder(pixels, isTile));
+  Copies copies{area, static_cast<float>(pixels.width) / area.Width(), {}};
+  copies.Add(WithBorder(pixels, isTile));
   while (std::min(pixels.width, pixels.height) > kSmallest) {
     pixels = pixels.Half();
-    copies.framed.push_back(WithBorder(pixels, isTile));
+    copies.Add(WithBorder(pixels, isTile));
   }
   return copies;
 }
@@ -73,8 +95,7 @@ void Atlas::Remove(Texture& texture) {
 }
 
 Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) {
-  constexpr int kLarge = 128 << 10;
-  mallopt(M_MMAP_THRESHOLD, kLarge);  // the pixels of a picture go back to the system when it has been put down
+  mallopt(M_MMAP_THRESHOLD, 4 << 20);  // the pixels of large pictures go back to the system at once
 }
 Atlas::~Atlas() = default;
 
@@ -97,6 +118,7 @@ void Atlas::Prepare(float pixelsPerUnit) {
     pixelsPerUnit_ = std::min(pixelsPerUnit, kFinest);
     Clear();
   }
+  if (++frame_ % kFramesKept == 0) PutAwayWhatRests();
   const auto before = entries_.size();
   AddMissing();
   constexpr std::size_t kMany = 100;
@@ -117,27 +139,30 @@ void Atlas::AddMissing() {
   Workers::ForEach(missing.size(), [&](std::size_t i) { made[i] = MakeCopies(*textures[missing[i]], pixelsPerUnit_); });
 
   struct Item {
-    Pixels* framed;
+    const Pixels* framed;
     const Rect* area;
     float pixelsPerUnit;
     Place* place;
   };
   std::vector<Item> items;
   for (std::size_t i = 0; i < missing.size(); ++i) {
-    auto& [levels, finest] = entries_[missing[i]];
-    auto& [area, framed] = made[i];
-    if (framed.empty()) continue;
-    finest = static_cast<float>(framed.front().width - 2 * kBorder) / area.Width();
-    levels.resize(framed.size());
-    for (std::size_t level = 0; level < framed.size(); ++level)
-      items.push_back({&framed[level], &area, std::ldexp(finest, -static_cast<int>(level)), &levels[level]});
+    auto& [area, finest, framed] = made[i];
+    Entry& entry = entries_[missing[i]];
+    entry.pixelsPerUnit = finest;
+    entry.copies.resize(framed.size());
+    float scale = finest;
+    for (std::size_t level = 0; level < framed.size(); ++level, scale /= 2) {
+      auto& [place, large, page, lastDrawn] = entry.copies[level];
+      large = std::move(framed[level].large);
+      if (large.IsEmpty())
+        items.push_back({&framed[level].small, &area, scale, &place});
+      else
+        place = PlaceOn(nullptr, large.Size(), {}, area, scale);
+    }
   }
   // The tallest first: shelves fill better.
   std::ranges::stable_sort(items, std::greater(), [](const Item& item) { return item.framed->height; });
-  for (const auto& [framed, area, scale, place] : items) {
-    *place = Put(*framed, *area, scale);
-    *framed = {};
-  }
+  for (const auto& [framed, area, scale, place] : items) *place = Put(*framed, *area, scale);
 }
 
 Atlas::Shelf& Atlas::ShelfFor(int width, int height) {
@@ -152,13 +177,17 @@ Atlas::Shelf& Atlas::ShelfFor(int width, int height) {
       Shelf{page->texture.get(), page->size, page->size - page->left - height, height, page->size});
 }
 std::vector<Atlas::Page>::iterator Atlas::AddPage(int size) {
-  SDL_Texture* texture = SDL_CreateTexture(&renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, size, size);
-  if (!texture) throw std::runtime_error(std::string("no memory for pictures: ") + SDL_GetError());
+  return pages_.insert(pages_.end(), Page{MakePage(size, size), size, size});
+}
+Atlas::TexturePtr Atlas::MakePage(int width, int height) {
+  TexturePtr page(SDL_CreateTexture(&renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height),
+                  &SDL_DestroyTexture);
+  if (!page) throw std::runtime_error(std::string("no memory for pictures: ") + SDL_GetError());
   SDL_SetTextureBlendMode(
-      texture,
+      page.get(),
       SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                  SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
-  return pages_.insert(pages_.end(), Page{{texture, &SDL_DestroyTexture}, size, size});
+  return page;
 }
 
 Atlas::Place Atlas::Put(const Pixels& framed, const Rect& area, float pixelsPerUnit) {
@@ -167,16 +196,35 @@ Atlas::Place Atlas::Put(const Pixels& framed, const Rect& area, float pixelsPerU
   SDL_UpdateTexture(shelf.page, &where, framed.data.data(), framed.width * 4);
   shelf.left -= framed.width;
   const auto size = static_cast<float>(shelf.pageSize);
-  return {shelf.page, area, Vec2{static_cast<float>(where.x + kBorder), static_cast<float>(where.y + kBorder)} / size,
-          Vec2{pixelsPerUnit, pixelsPerUnit} / size};
+  return PlaceOn(shelf.page, {size, size}, {static_cast<float>(where.x), static_cast<float>(where.y)}, area,
+                 pixelsPerUnit);
+}
+
+void Atlas::Unpack(Copy& copy) {
+  const Pixels framed = copy.large.Unpack();
+  copy.page = MakePage(framed.width, framed.height);
+  copy.place.page = copy.page.get();
+  SDL_UpdateTexture(copy.place.page, nullptr, framed.data.data(), framed.width * 4);
+}
+void Atlas::PutAwayWhatRests() {
+  for (Entry& entry : entries_) {
+    for (Copy& copy : entry.copies) {
+      if (!copy.page || copy.lastDrawn > frame_ - kFramesKept) continue;
+      copy.page.reset();
+      copy.place.page = nullptr;
+    }
+  }
 }
 
 const Atlas::Place* Atlas::Find(const Texture& texture, float pixelsPerUnit) {
   AddMissing();  // made during this frame, like letters
-  const Entry& entry = entries_[static_cast<std::size_t>(texture.atlasIndex)];
-  if (entry.levels.empty()) return nullptr;
+  Entry& entry = entries_[static_cast<std::size_t>(texture.atlasIndex)];
+  if (entry.copies.empty()) return nullptr;
   std::size_t level = 0;
-  for (float scale = entry.pixelsPerUnit; scale > pixelsPerUnit * 1.5f && level + 1 < entry.levels.size(); scale /= 2)
+  for (float scale = entry.pixelsPerUnit; scale > pixelsPerUnit * 1.5f && level + 1 < entry.copies.size(); scale /= 2)
     ++level;
-  return &entry.levels[level];
+  Copy& copy = entry.copies[level];
+  copy.lastDrawn = frame_;
+  if (!copy.place.page) Unpack(copy);
+  return &copy.place;
 }

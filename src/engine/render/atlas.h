@@ -4,10 +4,12 @@
 #include <memory>
 #include <vector>
 
+#include "engine/render/packed_pixels.h"
 #include "engine/render/texture.h"
 
 // Puts the pixels of all textures on a few large pages of the graphics card, so that most of a frame
-// is drawn in one go. Each picture also has half-size copies for when it is drawn small.
+// is drawn in one go. Each picture also has half-size copies for when it is drawn small. Large ones have
+// pages of their own, and only while they are drawn.
 class Atlas {
  public:
   struct Place {
@@ -32,8 +34,9 @@ class Atlas {
   static void Remove(Texture& texture);
 
  private:
+  using TexturePtr = std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)>;
   struct Page {
-    std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)> texture;
+    TexturePtr texture;
     int size;
     int left;  // below the last shelf
   };
@@ -42,11 +45,20 @@ class Atlas {
     int pageSize, top, height;
     int left;  // beside the last picture
   };
+  struct Copy {
+    Place place;
+    PackedPixels large;                             // empty for a small picture: its place is on a shared page for good
+    TexturePtr page{nullptr, &SDL_DestroyTexture};  // of a large picture while it is drawn
+    int lastDrawn = 0;
+  };
   struct Entry {
-    std::vector<Place> levels;  // each half as big as the one before
+    std::vector<Copy> copies;  // each half as big as the one before
     float pixelsPerUnit = 1;
   };
   void AddMissing();
+  void Unpack(Copy& copy);
+  void PutAwayWhatRests();
+  TexturePtr MakePage(int width, int height);
   Place Put(const Pixels& framed, const Rect& area, float pixelsPerUnit);
   Shelf& ShelfFor(int width, int height);
   std::vector<Page>::iterator AddPage(int size);
@@ -58,5 +70,5 @@ class Atlas {
   std::vector<Entry> entries_;  // by Texture::atlasIndex
   Place white_;
   float pixelsPerUnit_ = 0, asked_ = 0, madeFor_ = 0;
-  int framesAtRest_ = 0;
+  int framesAtRest_ = 0, frame_ = 0;
 };

@@ -3,20 +3,49 @@
 #include "engine/platform/input.h"
 #include "engine/ui/font.h"
 
+namespace {
+class AtlasTest : public testing::Test {
+ protected:
+  std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface_{
+      SDL_CreateRGBSurfaceWithFormat(0, 64, 64, 32, SDL_PIXELFORMAT_RGBA32), &SDL_FreeSurface};
+  std::unique_ptr<SDL_Renderer, decltype(&SDL_DestroyRenderer)> renderer_{SDL_CreateSoftwareRenderer(surface_.get()),
+                                                                          &SDL_DestroyRenderer};
+  Atlas atlas_{*renderer_};
+};
+}  // namespace
+
 // A player drags the window's edge, and letters are made for each size: none may stay for ever.
-TEST(Atlas, MakesRoomAgainAfterEachSize) {
-  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
-      SDL_CreateRGBSurfaceWithFormat(0, 64, 64, 32, SDL_PIXELFORMAT_RGBA32), &SDL_FreeSurface);
-  const std::unique_ptr<SDL_Renderer, decltype(&SDL_DestroyRenderer)> renderer(
-      SDL_CreateSoftwareRenderer(surface.get()), &SDL_DestroyRenderer);
-  Atlas atlas(*renderer);
+TEST_F(AtlasTest, MakesRoomAgainAfterEachSize) {
   std::vector<Vec2> places;
   for (const float ratio : {0.5f, 0.6f, 1.1f, 1.2f, 1.3f}) {
-    const Texture letter(Pixels(500, 500));
-    for (int frame = 0; frame < 20; ++frame) atlas.Prepare(ratio);
-    places.push_back(atlas.Find(letter, 1)->corner);
+    const Texture letter(Pixels(100, 100));
+    for (int frame = 0; frame < 20; ++frame) atlas_.Prepare(ratio);
+    places.push_back(atlas_.Find(letter, 1)->corner);
   }
   for (const Vec2 place : places) EXPECT_EQ(place, places.front());
+}
+
+TEST_F(AtlasTest, LargePicturesTakeRoomOnlyWhileTheyAreDrawn) {
+  const Texture scenery(Pixels(500, 300)), letter(Pixels(20, 20));
+  int mark = 0;
+  // Answers whether its page is still the one that was marked.
+  const auto keepsPage = [&](const Texture& texture, int restingFrames) {
+    atlas_.Prepare(1);
+    SDL_SetTextureUserData(atlas_.Find(texture, 1)->page, &mark);
+    for (int frame = 0; frame < restingFrames; ++frame) atlas_.Prepare(1);
+    return SDL_GetTextureUserData(atlas_.Find(texture, 1)->page) == &mark;
+  };
+  for (int second = 0; second < 10; ++second) EXPECT_TRUE(keepsPage(scenery, 60));
+  EXPECT_FALSE(keepsPage(scenery, 600));
+  EXPECT_TRUE(keepsPage(letter, 600));
+}
+
+TEST(PackedPixels, ComeBackAsTheyWere) {
+  Pixels pixels(300, 200);
+  std::iota(pixels.data.begin(), pixels.data.end(), 0xFF000000);
+  const Pixels again = PackedPixels(pixels).Unpack();
+  EXPECT_EQ(again.width, 300);
+  EXPECT_EQ(again.data, pixels.data);
 }
 
 TEST(Atlas, LettersOutliveAWindowThatOnlyWidens) {
