@@ -19,7 +19,7 @@
 #include "meta/rewards/zbd_service.h"
 #include "meta/rewards/zivazad_analytics_sender.h"
 #include "meta/rewards/zivazad_handler.h"
-#include "services/ads/gadsme_placement_extensions.h"
+#include "services/ads/posters/gadsme_placement_extensions.h"
 #include "ui/missions/daily_missions_popup.h"
 #include "ui/screens/universal_screen.h"
 

@@ -14,7 +14,7 @@
 #include "gameplay/level/levels_manager.h"
 #include "meta/leaderboard/leaderboard_api_client.h"
 #include "meta/leagues/league_manager.h"
-#include "services/ads/gadsme_placement_extensions.h"
+#include "services/ads/posters/gadsme_placement_extensions.h"
 
 template struct Registered<LeaderBoardScreen>;
 
