@@ -4,18 +4,18 @@
 // Two billboards that drop beside the result.
 class GameOverBillboardUpdater : public BillboardUpdater {
  public:
-  REFLECT(GameOverBillboardUpdater, (GadsmeFinishLevel, .remote = "GadsmeFinishLevel"), mapWidth, rankingWidth,
-          billboardWidth)
+  REFLECT(GameOverBillboardUpdater, (GadsmeFinishLevel, .remote = "GadsmeFinishLevel"), mapWidth, rankingWidth)
 
  protected:
   void PostLoad() override;
 
  private:
   Task<> Create(BoardType board);
-  Vec2 Places(BoardType board, float flyerX) const;  // left and right
+  void PlaceAll();
 
+  static constexpr int kCount = 2;
   int GadsmeFinishLevel = 0;
   float mapWidth = 1520, rankingWidth = 1180;  // of the boards between them
-  float billboardWidth = 325;
+  float boardWidth_ = 0;
   std::vector<IAdvertisingPlacement*> billboards_;
 };
