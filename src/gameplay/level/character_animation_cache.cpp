@@ -10,9 +10,6 @@ void FakeCharacter::OnEnable() {
   Listen(characterAnimation->Player().completed, [this] {
     if (++currentIdlesCount_ == idleAnimationsCount) OnIdleFinished.Raise();
   });
-  Listen(Input::pointer, [this](const PointerEvent& event) {
-    if (event.phase == PointerPhase::Down) OnIdleFinished.Raise();
-  });
 }
 void FakeCharacter::OnStart() {
   if (idleAnimationsCount < 1) OnIdleFinished.Raise();
@@ -33,6 +30,11 @@ void CharacterAnimationCache::OnCreate() {
 void CharacterAnimationCache::OnEnable() {
   Listen(characterAnimation->Player().completed, [this](const Clip& clip) {
     if (!isMainAnimationAvailable && clip.name == transitionAnimationName) isMainAnimationAvailable = true;
+  });
+  Listen(Input::pointer, [this](const PointerEvent& event) {
+    if (isMainAnimationAvailable || event.phase != PointerPhase::Down) return;
+    if (currentFakeCharacter_) currentFakeCharacter_->OnIdleFinished.Raise();
+    isMainAnimationAvailable = true;  // the same tap may start a match
   });
 }
 

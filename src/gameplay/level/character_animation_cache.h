@@ -3,7 +3,7 @@
 #include "engine/reflect/enum.h"
 #include "engine/scene/template.h"
 
-// Sleeps in place of the real character after the program has started. A tap wakes it early.
+// Sleeps in place of the real character after the program has started.
 class FakeCharacter : public Component {
  public:
   REFLECT(FakeCharacter, characterAnimation, idleAnimationName, idleAnimationsCount)
@@ -43,7 +43,7 @@ class ClipsByType {
 };
 
 // The base of the batter's and the flyer's animation tables. Until the first match of a run of the program
-// a fake character may stand in; nothing can be played before it has gone.
+// a fake character may stand in; nothing can be played before it has gone. A tap wakes it at once.
 class CharacterAnimationCache : public Component {
  public:
   REFLECT(CharacterAnimationCache, characterAnimation, (fakeCharacterTemplate, .optional = true),

@@ -41,7 +41,7 @@ TEST_F(MatchTest, TheBearSleepsUntilATapWakesHim) {
   EXPECT_FALSE(isReady());
   Input::Point({PointerPhase::Down, {}});
   Input::Point({PointerPhase::Up, {}});
-  EXPECT_TRUE(StepUntil(isReady, 1.6));  // as long as it takes to shake off the snow
+  EXPECT_TRUE(isReady());  // the same tap starts a match
   GameManager::Instance()->RestartGame();
   StepFor(0.1);
   EXPECT_FALSE(isReady());  // nobody has played yet
