@@ -1,7 +1,7 @@
 #pragma once
 #include "core/gui/gui_popup.h"
 #include "core/gui/gui_screen.h"
-#include "services/ads/advertising_placement_events.h"
+#include "services/ads/posters/advertising_placement_events.h"
 #include "services/analytics/common_events.h"
 
 class AppsFlyerService;

@@ -58,6 +58,10 @@ class Person {
   static void Act() {
     if (const auto popup = GUIPopupManager::Instance()->GetLastOpenPopup()) {
       if (!popup->IsShown()) return;
+      if (popup->popupType == GUIPopupType::GameChest) {  // its video never comes without a network
+        Press(popup->GetNode(), "close");
+        return;
+      }
       for (const char* answer : {"take", "continue", "button", "close"})
         if (Press(popup->GetNode(), answer)) return;
       return;
@@ -139,7 +143,7 @@ void StartAsKnown() {
 }
 BoosterState SpringState() { return BoostersInventory::Instance()->GetBoosterState(BoosterType::Spring); }
 void PlayMatch(Person& person) {
-  GameManager::Instance()->StartGame(false);
+  GameManager::Instance()->StartGame(true);
   ASSERT_TRUE(person.PlayUntil([] { return !IsInMenu(); }, 10));
   ASSERT_TRUE(person.PlayUntil(IsInMenu, 300));
 }
@@ -167,7 +171,7 @@ TEST(WholeLoop, AFlightThatEndedWellAsksForARatingOnce) {
   });
   Person person;
   ASSERT_TRUE(person.PlayUntil(IsInMenu, 60));
-  for (int i = 0; i < 8; ++i) ASSERT_NO_FATAL_FAILURE(PlayMatch(person));
+  for (int i = 0; i < 16; ++i) ASSERT_NO_FATAL_FAILURE(PlayMatch(person));
   EXPECT_EQ(asked, "RateUs Invite ");
 }
 

@@ -23,8 +23,10 @@
 #include "meta/rewards/zivazad_analytics_sender.h"
 #include "meta/rewards/zivazad_handler.h"
 #include "services/ads/editor_advertising_service.h"
-#include "services/ads/gadsme_service.h"
 #include "services/ads/max_advertising_service_implementor.h"
+#include "services/ads/posters/advertising_placement_events.h"
+#include "services/ads/posters/advertising_placement_service.h"
+#include "services/ads/posters/gadsme_service.h"
 #include "services/alerts/remote_alert_service.h"
 #include "services/analytics/ab_group_event_sender.h"
 #include "services/analytics/analytics_implementors.h"
@@ -84,7 +86,9 @@ void BindAdvertising(Services& services) {
         .AdvertisingInfo = &s.Get<AdvertisingNecessaryGameData>(),
         .AbTestData = {&s.Get<InGameAbTestData>()}});
   });
+  services.Bind<GadsmeSdk>();
   services.Bind<GadsmeService, IGadsmeService>();
+  services.Bind<AdvertisingPlacementService>();
 }
 void BindPartnerPromotion(Services& services) {
   services.Bind<ZivazadRemoteConfig>();
@@ -135,6 +139,7 @@ void ServicesInstaller::InstallBindings(Services& services) {
   BindAdvertising(services);
   BindPartnerPromotion(services);
   BindGame(services);
+  GadsmeAdvertisingPlacementEvents::Initialize();
   // These listen by themselves.
   services.Get<RemoteAlertService>();  // alerts of the last run wait
   services.Get<UserConsentManagerIntegration>();

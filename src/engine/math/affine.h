@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/pose.h"
+#include "engine/math/rect.h"
 
 // A full 2 × 2 matrix and an offset: what drawing needs where a stretched parent carries a turned child.
 struct Affine {
@@ -27,3 +28,12 @@ struct Affine {
     return inverse;
   }
 };
+
+// The upright rectangle around one that was moved, turned or stretched.
+constexpr Rect BoundsOf(const Affine& place, const Rect& rect) {
+  const Vec2 corner = place * rect.min;
+  return Rect{corner, corner}
+      .Including(place * rect.max)
+      .Including(place * Vec2{rect.min.x, rect.max.y})
+      .Including(place * Vec2{rect.max.x, rect.min.y});
+}

@@ -37,12 +37,4 @@ void SpriteRenderer::Draw(Painter& painter) {
       break;
   }
 }
-Rect SpriteRenderer::Bounds() const {
-  const Rect rect = Local();
-  const Affine place = Place();
-  const Vec2 corner0 = place * rect.min;
-  return Rect{corner0, corner0}
-      .Including(place * rect.max)
-      .Including(place * Vec2{rect.min.x, rect.max.y})
-      .Including(place * Vec2{rect.max.x, rect.min.y});
-}
+Rect SpriteRenderer::Bounds() const { return BoundsOf(Place(), Local()); }

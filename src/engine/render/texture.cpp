@@ -38,6 +38,9 @@ Texture::Texture(Pixels pixels)
       pixels_(std::move(pixels)) {
   Atlas::Add(*this);
 }
+Texture::Texture(Pixels pixels, const Rect& area) : area_(area), pivot_(area.Centre()), pixels_(std::move(pixels)) {
+  Atlas::Add(*this);
+}
 Texture::~Texture() { Atlas::Remove(*this); }
 
 Texture::Raster Texture::Rasterise(float pixelsPerUnit) const {

@@ -17,8 +17,9 @@ class Drawing;
 class Texture {
  public:
   explicit Texture(const std::string& path);
-  // A picture made at run time, one pixel a unit; a glyph for example.
+  // A picture made at run time, a glyph for example: one pixel a unit, or as large as `area`.
   explicit Texture(Pixels pixels);
+  Texture(Pixels pixels, const Rect& area);
   ~Texture();
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;

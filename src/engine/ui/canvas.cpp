@@ -82,13 +82,7 @@ void Canvas::PlaceRects(const Node& node) {
 Rect Canvas::Bounds() const {
   const auto* rect = Get<UiRect>();
   if (!isInWorld || !rect) return {{INFINITY, INFINITY}, {-INFINITY, -INFINITY}};  // never in a camera's view
-  const Affine place = Affine::Of(GetNode().WorldPose());
-  const Rect local = rect->Local();
-  const Vec2 corner = place * local.min;
-  return Rect{corner, corner}
-      .Including(place * local.max)
-      .Including(place * Vec2{local.min.x, local.max.y})
-      .Including(place * Vec2{local.max.x, local.min.y});
+  return BoundsOf(Affine::Of(GetNode().WorldPose()), rect->Local());
 }
 void Canvas::Draw(Painter& painter) { DrawTree(painter, GetNode()); }
 

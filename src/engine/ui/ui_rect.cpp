@@ -36,7 +36,11 @@ Rect UiRect::Local() const {
   const Vec2 whole = Size();
   return {-(whole * pivot), whole * (Vec2{1, 1} - pivot)};
 }
-bool UiRect::Contains(Vec2 worldPoint) const { return Local().Contains(GetNode().WorldPose().ToLocal(worldPoint)); }
+bool UiRect::Contains(Vec2 worldPoint) const {
+  const Pose pose = GetNode().WorldPose();
+  const bool isFlat = pose.scale.x == 0 || pose.scale.y == 0;  // shrunk to nothing: every point would be its middle
+  return !isFlat && Local().Contains(pose.ToLocal(worldPoint));
+}
 
 void UiRect::OnCreate() { Place(); }
 void UiRect::Place() {

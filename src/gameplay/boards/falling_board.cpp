@@ -4,6 +4,7 @@
 #include "core/effects/particle_system_manager.h"
 #include "core/keys/particle_system_keys.h"
 #include "core/scheduling/scheduler.h"
+#include "engine/platform/input.h"
 #include "engine/time/waits.h"
 #include "gameplay/level/levels_manager.h"
 
@@ -21,8 +22,13 @@ void FallingBoard::OnEnable() {
   });
 }
 
+float FallingBoard::ScaleForWindow() {
+  constexpr float kWidth = 2272;
+  return std::min(1.f, Screen::size.x / Screen::Ratio() / kWidth);
+}
+
 Task<> FallingBoard::Fall(Vec2 finishPosition, std::string clip) {
-  GetNode().SetWorldPosition(finishPosition + boardShift);
+  GetNode().SetWorldPosition(finishPosition + boardShift * ScaleForWindow());
   boardAnimation->Play(clip, false);
   boardAnimation->isShown = false;
   co_await Delay(0.05);

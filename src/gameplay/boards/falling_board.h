@@ -7,6 +7,8 @@ class FallingBoard : public Component {
   REFLECT(FallingBoard, appearEventName, contentTransform, boardAnimation, stickTransforms, appearSoundName, boardShift,
           leftBorderOffset, rightBorderOffset)
 
+  static float ScaleForWindow();  // boards and the penguin beside them are laid out for 16:9
+
   void EnableRenderers(bool isEnabled = true);  // of all that stands on the board
   void OnEnable() override;
   void OnStart() override;

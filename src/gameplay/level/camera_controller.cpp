@@ -113,16 +113,19 @@ Vec2 CameraController::WorldToScreenPoint(Vec2 position) {
 }
 Vec2 CameraController::MaxCameraZoomFlyingSize() {
   const auto& self = *Instance();
-  const float zoom =
-      self.IsCameraFollowCharacter ? self.followCameraSettings.minZoomValue : self.Current().minZoomValue;
+  const float flying = self.IsCameraFollowCharacter ? self.followCameraSettings.minZoomValue
+                                                    : self.rizadoZivevCameraControllerSettings.minZoomValue;
+  const float zoom = std::min(flying, self.cosmosLaunchCameraControllerSettings.minZoomValue);
   return self.mainCustomCamera->GetResolutionWithZoom(zoom * Screen::Ratio());
 }
 Vec2 CameraController::ScreenSizeInWorld() const { return mainCustomCamera->OrthographicResolution(); }
 Rect CameraController::View() const { return {ScreenToWorldPoint({}), ScreenToWorldPoint(Screen::size)}; }
 float CameraController::ZoomFactor() const { return mainCustomCamera->ZoomFactor(); }
 float CameraController::RestingCentre(float flyerX) const {
-  return flyerX + (0.5f - deadCharacterRelativeXPosition) * mainCustomCamera->GetResolutionWithZoom(DefaultZoom()).x;
+  return flyerX + (0.5f - deadCharacterRelativeXPosition) * RestingWidth();
 }
+float CameraController::RestingWidth() const { return mainCustomCamera->GetResolutionWithZoom(DefaultZoom()).x; }
+const Camera& CameraController::MainCamera() const { return *mainCustomCamera->Get<Camera>(); }
 
 // ---- the step ----
 

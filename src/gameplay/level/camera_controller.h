@@ -67,7 +67,9 @@ class CameraController : public SingletonComponent<CameraController> {
   Vec2 ScreenSizeInWorld() const;
   Rect View() const;
   float ZoomFactor() const;
-  float RestingCentre(float flyerX) const;                  // of the view after the throw, across
+  float RestingCentre(float flyerX) const;  // of the view after the throw, across
+  float RestingWidth() const;
+  const Camera& MainCamera() const;
   float GradientFactor() const { return gradientFactor_; }  // 0: the location's sky, 1: space
   Node* SnowFullEffectParentTransform() const { return snowFullEffectParentTransform.Get(); }
   bool IsFinishZoomingAvailable() const { return isFinishZoomingAvailable_; }

@@ -1,6 +1,7 @@
 #include "gameplay/level/fatality_manager.h"
 
 #include "core/util/collections.h"
+#include "gameplay/boards/falling_board.h"
 #include "gameplay/flight/flyer/flying_character.h"
 
 template struct Registered<FatalityManager>;
@@ -28,6 +29,10 @@ bool FatalityManager::StartFatality(const FlyingCharacter& flyingCharacter, bool
   if (!chosen) return false;
   activeFatality_ = GetWorld().Instantiate(*chosen, GetNode()).Get<FatalityBase>();
   lastActiveFatalityType_ = activeFatality_->Type();
+  if (lastActiveFatalityType_ != FatalityType::Shark) {  // the guests look over the top of the board
+    const float scale = FallingBoard::ScaleForWindow();
+    activeFatality_->GetNode().SetScale({scale, scale});
+  }
   const Vec2 penguin = flyingCharacter.GetNode().WorldPosition();
   activeFatality_->StartFatality(lastActiveFatalityType_ == FatalityType::Shark ? penguin : Vec2{penguin.x, 0});
   return true;

@@ -11,6 +11,7 @@
 #include "gameplay/level/result_boards.h"
 #include "gameplay/level/revive_service.h"
 #include "gameplay/level/whacking.h"
+#include "gameplay/posters/poster_level.h"
 
 class Background;
 class BeatingCharacter;
@@ -41,7 +42,8 @@ class Level : public Component, public LevelEvents {
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
           beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, finishDelay,
           whacking, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"), sealObstacle, marks,
-          deadCharacters, resultBoards, partnerGoal, minHeightForAirBillboard)
+          deadCharacters, resultBoards, partnerGoal, minHeightForAirBillboard,
+          (AirplaneMinLevel, .remote = "GadsmeAirplaneLevel"), (AirBalloonMinLevel, .remote = "GadsmeAirBalloonLevel"))
 
   // ---- for the managers ----
   void InitLevel();
@@ -73,6 +75,10 @@ class Level : public Component, public LevelEvents {
   Vec2 CurrentFlyingCharacterPosition() const;
   const std::vector<Vec2>& FlyingCharacterPositions() const;  // where it will be, up to the next landing
   Background* CurrentBackground() const;
+  Vec2 CameraOffset() const { return cameraOffset_; }  // its way in this step
+  bool AreAirPostersEnabled() const { return AirplaneMinLevel >= 1 || AirBalloonMinLevel >= 1; }
+  bool IsAirplaneActive() const { return IsPosterLevelReached(AirplaneMinLevel); }
+  bool IsAirBalloonActive() const { return IsPosterLevelReached(AirBalloonMinLevel); }
   bool IsFlyingInAirBillboardZone() const;  // so high that nobody sees what stands on the road
   ObstacleGeneral* SealObstacle() const;    // its bounce is also the Spring booster's
   const Whacking& GetWhacking() const { return whacking; }
@@ -143,6 +149,7 @@ class Level : public Component, public LevelEvents {
   ResultBoards resultBoards;
   PartnerGoal partnerGoal;
   float minHeightForAirBillboard = 4000;
+  int AirplaneMinLevel = 0, AirBalloonMinLevel = 0;  // of the posters they carry
 
   IReviveService* reviveService_ = nullptr;
   CustomAdvertisingManager* ads_ = nullptr;

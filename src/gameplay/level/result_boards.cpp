@@ -22,6 +22,7 @@ Vec2 PlaceOfScore(const Level& level) {
 
 Node& ResultBoards::Create(Level& level, const Template& from) {
   Node& board = level.GetWorld().Instantiate(from, level.GetNode());
+  board.SetScale(board.Scale() * FallingBoard::ScaleForWindow());
   boards_.emplace_back(&board);
   return board;
 }

@@ -6,24 +6,11 @@
 #include "services/ads/advertising_editor_canvas.h"
 #include "services/ads/max_settings.h"
 
-namespace {
-std::string Problem(const WebResponse& response) {
-  return response.error.empty() ? fmt::format("status {}", response.status) : response.error;
-}
-}  // namespace
-
-void HttpAdsSdk::Run(Task<> task) {
-  std::erase_if(tasks_, [](const Task<>& t) { return t.Done(); });
-  if (!task.Done()) tasks_.push_back(std::move(task));
-}
-
-Task<WebResponse> HttpAdsSdk::Post(std::string what, nlohmann::json body) {
-  constexpr double kTimeout = 30;
-  body.update({{"sdk", name_}, {"user", userId_}, {"has_user_consent", hasUserConsent_}, {"do_not_sell", doNotSell_}});
-  co_return co_await Fetch({.url = KxMaxSettings::Instance().serverAddress + "/" + what,
-                            .body = body.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace),
-                            .timeout = kTimeout});
-}
+HttpAdsSdk::HttpAdsSdk(std::string name)
+    : name_(std::move(name)), server_(KxMaxSettings::Instance().serverAddress, [this] {
+        return nlohmann::json{
+            {"sdk", name_}, {"user", userId_}, {"has_user_consent", hasUserConsent_}, {"do_not_sell", doNotSell_}};
+      }) {}
 nlohmann::json HttpAdsSdk::About(AdModule module) const {
   const Unit& unit = units_.at(module);
   return {{"format", NameOf(module)},
@@ -34,21 +21,18 @@ nlohmann::json HttpAdsSdk::About(AdModule module) const {
 void HttpAdsSdk::Tell(AdModule module, const std::string& event) {
   auto body = About(module);
   body["event"] = event;
-  events_.push_back(std::move(body));
-  if (events_.size() == 1) Run(SendEvents());
-}
-Task<> HttpAdsSdk::SendEvents() {  // one after the other: their order tells a story
-  for (; !events_.empty(); events_.pop_front()) co_await Post("event", events_.front());
+  server_.Tell(std::move(body));
 }
 
 Task<bool> HttpAdsSdk::Initialize(Start start) {
   userId_ = start.userId;
-  const WebResponse response = co_await Post("start", {{"sdk_key", start.sdkKey},
-                                                       {"api_key", start.apiKey},
-                                                       {"app_id", start.appId},
-                                                       {"extra", start.extraParameters}});
+  const WebResponse response = co_await server_.Post("start", {{"sdk_key", start.sdkKey},
+                                                               {"api_key", start.apiKey},
+                                                               {"app_id", start.appId},
+                                                               {"extra", start.extraParameters}});
   const auto answer = nlohmann::json::parse(response.body, nullptr, false);
-  if (start.verbose) LogInfo("[{} ads] start: {}", name_, response.IsOk() ? response.body : Problem(response));
+  if (start.verbose)
+    LogInfo("[{} ads] start: {}", name_, response.IsOk() ? response.body : AdServerClient::Problem(response));
   if (!response.IsOk() || !answer.is_object()) co_return false;
   if (const auto country = answer.find("country_code"); country != answer.end() && country->is_string())
     countryCode_ = *country;
@@ -58,7 +42,7 @@ Task<bool> HttpAdsSdk::Initialize(Start start) {
 // ---- loading ----
 void HttpAdsSdk::Load(AdModule module, const std::string& adUnitId) {
   units_[module].id = adUnitId;
-  Run(LoadAd(module));
+  server_.Run(LoadAd(module));
 }
 bool HttpAdsSdk::IsReady(AdModule module) const {
   const auto unit = units_.find(module);
@@ -69,11 +53,11 @@ Task<> HttpAdsSdk::LoadAd(AdModule module) {
   Unit& unit = units_[module];
   nlohmann::json body{{"format", NameOf(module)}, {"ad_unit", unit.id}};
   if (module == AdModule::Banner) body["extra"] = bannerParameters_;
-  const WebResponse response = co_await Post("load", std::move(body));
+  const WebResponse response = co_await server_.Post("load", std::move(body));
   JsonSource source{.file = "the ad server's offer", .strict = false};
   auto offer = response.IsOk() ? FromJson<Offer>(response.body, source) : Offer();
   if (!response.IsOk() || !source.problems.empty() || offer.creative_id.empty()) {
-    const auto problem = !response.IsOk()          ? Problem(response)
+    const auto problem = !response.IsOk()          ? AdServerClient::Problem(response)
                          : source.problems.empty() ? "no ad"
                                                    : source.problems.front();
     co_return Of(module).loadFailed.Raise({unit.id, "no ad was loaded", problem});
@@ -85,7 +69,7 @@ Task<> HttpAdsSdk::LoadAd(AdModule module) {
 
 // ---- full-screen ads ----
 void HttpAdsSdk::Show(AdModule module, const std::string& placement) {
-  if (IsReady(module)) Run(PlayAd(module, placement));
+  if (IsReady(module)) server_.Run(PlayAd(module, placement));
 }
 void HttpAdsSdk::Withdraw(AdModule module) { ++units_[module].show; }
 
@@ -95,9 +79,10 @@ Task<> HttpAdsSdk::PlayAd(AdModule module, std::string placement) {
   const Offer offer = *std::exchange(unit.offer, std::nullopt);
   unit.ad.placement = placement;
   const SdkAd ad = unit.ad;
-  const WebResponse response = co_await Post("show", About(module));
+  const WebResponse response = co_await server_.Post("show", About(module));
   if (unit.show != show) co_return;
-  if (!response.IsOk()) co_return Of(module).displayFailed.Raise({unit.id, "the ad can't be shown", Problem(response)});
+  if (!response.IsOk())
+    co_return Of(module).displayFailed.Raise({unit.id, "the ad can't be shown", AdServerClient::Problem(response)});
 
   std::optional<AdActionResultType> result;
   const auto hidden = AdvertisingEditorCanvas::OnEditorAdHide.Subscribe([&](AdModule m, AdActionResultType r) {
@@ -138,7 +123,7 @@ void HttpAdsSdk::CreateBanner(const std::string& adUnitId, int position) {
 void HttpAdsSdk::ShowBanner() {
   ++units_[AdModule::Banner].show;
   DrawBanner();
-  Run(RefreshBanner());
+  server_.Run(RefreshBanner());
 }
 void HttpAdsSdk::HideBanner() {
   ++units_[AdModule::Banner].show;

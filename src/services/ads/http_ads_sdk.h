@@ -1,10 +1,6 @@
 #pragma once
-#include <deque>
-#include <nlohmann/json.hpp>
-#include <vector>
-
-#include "engine/platform/web.h"
 #include "engine/reflect/reflect.h"
+#include "services/ads/ad_server_client.h"
 #include "services/ads/ads_sdk.h"
 
 // The library as a client of an ad server, whose address the settings name. Each request is a POST of a JSON object to
@@ -15,7 +11,7 @@
 //   event   the same and "event": displayed, clicked, rewarded or hidden
 class HttpAdsSdk : public IAdsSdk {
  public:
-  explicit HttpAdsSdk(std::string name) : name_(std::move(name)) {}
+  explicit HttpAdsSdk(std::string name);
 
   Task<bool> Initialize(Start start) override;
   std::string CountryCode() const override { return countryCode_; }
@@ -49,15 +45,12 @@ class HttpAdsSdk : public IAdsSdk {
     SdkAd ad = {};
     int show = 0;  // grows with each show and withdrawal
   };
-  Task<WebResponse> Post(std::string what, nlohmann::json body);
   nlohmann::json About(AdModule module) const;
   void Tell(AdModule module, const std::string& event);
-  Task<> SendEvents();
   Task<> LoadAd(AdModule module);
   Task<> PlayAd(AdModule module, std::string placement);
   Task<> RefreshBanner();
   void DrawBanner();
-  void Run(Task<> task);
 
   const std::string name_;
   std::string userId_, countryCode_;
@@ -65,6 +58,5 @@ class HttpAdsSdk : public IAdsSdk {
   std::map<AdModule, Unit> units_;
   std::map<std::string, std::string> bannerParameters_;
   int bannerWidth_ = 728, bannerPosition_ = 7;
-  std::deque<nlohmann::json> events_;
-  std::vector<Task<>> tasks_;
+  AdServerClient server_;
 };

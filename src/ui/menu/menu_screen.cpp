@@ -19,7 +19,7 @@
 #include "meta/rewards/zbd_service.h"
 #include "meta/rewards/zivazad_analytics_sender.h"
 #include "meta/rewards/zivazad_handler.h"
-#include "services/ads/gadsme_placement_extensions.h"
+#include "services/ads/posters/gadsme_placement_extensions.h"
 #include "ui/missions/daily_missions_popup.h"
 #include "ui/screens/universal_screen.h"
 
@@ -84,6 +84,8 @@ void MenuScreen::OnEnable() {
 }
 
 void MenuScreen::ListenToButtons() {
+  Listen(startButtonPointer->PointerDown,
+         [this] { isPosterTapped_ = GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition); });
   Listen(startButtonPointer->PointerClick, &MenuScreen::StartButton_OnClick);
   Listen(_dailyMissionSideButton->onClick(),
          [] { OpenPopup(GUIPopupType::DailyMissionsPopup, "click_daily_mission", {.isDuplicationAllowed = true}); });
@@ -96,7 +98,7 @@ void MenuScreen::ListenToButtons() {
   });
 }
 void MenuScreen::StartButton_OnClick() {
-  if (GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition)) return;
+  if (std::exchange(isPosterTapped_, false)) return;
   isStartingGame_ = true;
   GameManager::Instance()->StartGame(false);
   isStartingGame_ = false;

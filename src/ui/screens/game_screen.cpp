@@ -15,7 +15,7 @@
 #include "gameplay/tutorial_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/rewards/zivazad_handler.h"
-#include "services/ads/gadsme_placement_extensions.h"
+#include "services/ads/posters/gadsme_placement_extensions.h"
 
 template struct Registered<GameScreen>;
 

@@ -14,7 +14,7 @@
 #include "gameplay/level/levels_manager.h"
 #include "meta/leaderboard/leaderboard_api_client.h"
 #include "meta/leagues/league_manager.h"
-#include "services/ads/gadsme_placement_extensions.h"
+#include "services/ads/posters/gadsme_placement_extensions.h"
 
 template struct Registered<LeaderBoardScreen>;
 
@@ -34,8 +34,12 @@ void LeaderBoardScreen::OnEnable() {
   Listen(Level::OnBoardEndFalling, [this](float, float) {  // where no big board comes
     if (!LeagueManager::Instance()->IsFakeLeague() && !LeaderboardSettings::Instance().HasServer()) isShowed_ = true;
   });
-  Listen(GUIPopup::OnShowStart, [this] { continueAnimation->SetBeginState(); });
+  Listen(GUIPopup::OnShowStart, [this] {
+    continueAnimation->scaleDuration = 0.3f;  // gone before the popup stands, or it would look out below
+    continueAnimation->SetBeginState();
+  });
   Listen(GUIPopup::OnHide, [this](GUIPopup& popup) {
+    continueAnimation->scaleDuration = 1;
     if (popup.popupType != GUIPopupType::MoneyFlying) continueAnimation->SetEndState();
     OnPopupHidden(popup.popupType);
   });

@@ -53,6 +53,17 @@ TEST_F(CanvasTest, TheTopmostButtonIsClickedWhereItWasPressed) {
   EXPECT_EQ(told, "");
 }
 
+TEST_F(CanvasTest, AButtonShrunkToNothingTakesNoTaps) {
+  Node& canvas = Load(kTwoButtons);
+  std::string told;
+  const auto a = canvas.Find("above")->Get<Button>()->clicked.Subscribe([&] { told += "a"; }),
+             b = canvas.Find("below")->Get<Button>()->clicked.Subscribe([&] { told += "b"; });
+  canvas.Find("above")->SetScale({});
+  Tap(Screen::size / 2);
+  Tap(Screen::size / 2 + Vec2{300, 0});
+  EXPECT_EQ(told, "b");
+}
+
 TEST_F(CanvasTest, TheKeyboardReachesEveryButton) {
   Node& canvas = Load(R"(
     {"name": "left", "components": [{"type": "UiRect", "position": [-300, 0]}, {"type": "Image"}, {"type": "Button"}]},

@@ -5,9 +5,9 @@
 #include "economy/ads/custom_advertising_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
-#include "services/ads/gadsme_service.h"
 #include "services/ads/max_advertising_service_implementor.h"
 #include "services/ads/max_settings.h"
+#include "services/ads/posters/gadsme_service.h"
 #include "services/analytics/user_identifier_service.h"
 #include "services/consent/user_consent_manager.h"
 

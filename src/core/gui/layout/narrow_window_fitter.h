@@ -1,14 +1,18 @@
 #pragma once
+#include "engine/math/vec2.h"
 #include "engine/scene/component.h"
 
 // Makes its node, as a whole, small enough for a window narrower than 4:3, for which panels are drawn.
 class NarrowWindowFitter : public Component {
  public:
-  REFLECT(NarrowWindowFitter)
+  REFLECT(NarrowWindowFitter, drop, isNearerToAnchor)
   static float Scale();
   void OnEnable() override { Fit(); }
   void LateTick() override { Fit(); }
 
  private:
   void Fit();
+  float drop = 0;                 // lower there by this, below what the upper corners hold
+  bool isNearerToAnchor = false;  // several nodes then shrink as one
+  Vec2 shift_;
 };

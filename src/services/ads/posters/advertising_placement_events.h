@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/event.h"
+#include "services/ads/posters/gadsme_sdk.h"
 
 // What happened to the ad on a billboard of the road.
 struct GadsmePlacementAdInfo {
@@ -7,12 +7,8 @@ struct GadsmePlacementAdInfo {
   bool Result = true;  // false: it could not be loaded
 };
 struct GadsmePlacementAdImpressionInfo {
-  struct Impression {
-    std::string countryCode, currency, lineItemType, adFormat;
-    double netRevenue = 0;
-  };
   std::string PlacementName, PlacementId, Format;
-  Impression ImpressionData;
+  GadsmeSdk::Impression ImpressionData;
 };
 
 // Where billboards tell of it, whoever serves them.
@@ -20,4 +16,9 @@ struct AdvertisingPlacementEvents {
   static inline Event<const GadsmePlacementAdInfo&> ContentLoadedEvent, ContentFailedEvent, ContentVisibleEvent,
       ContentViewableEvent, ContentClickedEvent;
   static inline Event<const GadsmePlacementAdImpressionInfo&> ImpressionEvent;
+};
+
+// Passes on what the library tells, with the game's names of the billboards.
+struct GadsmeAdvertisingPlacementEvents {
+  static void Initialize();  // once, before the first scene
 };

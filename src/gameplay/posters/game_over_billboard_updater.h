@@ -1,0 +1,21 @@
+#pragma once
+#include "gameplay/posters/billboard_updater.h"
+
+// Two billboards that drop beside the result.
+class GameOverBillboardUpdater : public BillboardUpdater {
+ public:
+  REFLECT(GameOverBillboardUpdater, (GadsmeFinishLevel, .remote = "GadsmeFinishLevel"), mapWidth, rankingWidth)
+
+ protected:
+  void PostLoad() override;
+
+ private:
+  Task<> Create(BoardType board);
+  void PlaceAll();
+
+  static constexpr int kCount = 2;
+  int GadsmeFinishLevel = 0;
+  float mapWidth = 1520, rankingWidth = 1180;  // of the boards between them
+  float boardWidth_ = 0;
+  std::vector<IAdvertisingPlacement*> billboards_;
+};
