@@ -1,6 +1,7 @@
 #include "gameplay/level/character_animation_cache.h"
 
 #include "economy/record/statistics_manager.h"
+#include "engine/platform/input.h"
 #include "engine/scene/world.h"
 
 template struct Registered<FakeCharacter>;
@@ -8,6 +9,9 @@ template struct Registered<FakeCharacter>;
 void FakeCharacter::OnEnable() {
   Listen(characterAnimation->Player().completed, [this] {
     if (++currentIdlesCount_ == idleAnimationsCount) OnIdleFinished.Raise();
+  });
+  Listen(Input::pointer, [this](const PointerEvent& event) {
+    if (event.phase == PointerPhase::Down) OnIdleFinished.Raise();
   });
 }
 void FakeCharacter::OnStart() {
@@ -30,6 +34,11 @@ void CharacterAnimationCache::OnEnable() {
   Listen(characterAnimation->Player().completed, [this](const Clip& clip) {
     if (!isMainAnimationAvailable && clip.name == transitionAnimationName) isMainAnimationAvailable = true;
   });
+}
+
+void CharacterAnimationCache::SetSkin(const std::string& skinName) {
+  characterAnimation->Player().SetSkin(skinName);
+  if (currentFakeCharacter_) currentFakeCharacter_->SetSkin(skinName);
 }
 
 void CharacterAnimationCache::FakeCharacter_OnIdleFinished() {

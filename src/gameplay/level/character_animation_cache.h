@@ -3,11 +3,12 @@
 #include "engine/reflect/enum.h"
 #include "engine/scene/template.h"
 
-// Sleeps in place of the real character after the program has started.
+// Sleeps in place of the real character after the program has started. A tap wakes it early.
 class FakeCharacter : public Component {
  public:
   REFLECT(FakeCharacter, characterAnimation, idleAnimationName, idleAnimationsCount)
   Event<> OnIdleFinished;
+  void SetSkin(const std::string& skinName) { characterAnimation->Player().SetSkin(skinName); }
   void OnEnable() override;
   void OnStart() override;
 
@@ -48,6 +49,7 @@ class CharacterAnimationCache : public Component {
   REFLECT(CharacterAnimationCache, characterAnimation, (fakeCharacterTemplate, .optional = true),
           transitionAnimationName, idleAnimationName)
   bool IsMainAnimationAvailable() const { return isMainAnimationAvailable; }
+  void SetSkin(const std::string& skinName);
 
   void OnCreate() override;  // subclasses with hooks of their own call these first
   void OnEnable() override;
