@@ -234,6 +234,21 @@ TEST_F(PostersTest, TheServerHearsTheAnswerOnConsentAndItsChanges) {
   EXPECT_FALSE(server.Loads().back()["has_user_consent"]);
 }
 
+TEST_F(PostersTest, WithoutAnythingToShowNobodyIsPestered) {
+  PosterServer server;
+  server.mood = Mood::Refuses;
+  auto& settings = GadsmeSettings::Instance();
+  settings.serverAddress = server.Url();
+  const auto posters = std::exchange(settings.posters, {});
+  Open();
+  StepFor(10);
+  EXPECT_LE(server.Loads().size(), 20u);
+  GameManager::Instance()->RestartGame();
+  StepFor(5);
+  EXPECT_TRUE(Standing<StartPlacement>().empty());
+  settings.posters = posters;
+}
+
 class ServerInTrouble : public PostersTest, public testing::WithParamInterface<Mood> {};
 TEST_P(ServerInTrouble, GivesWayToTheGamesOwnPosters) {
   PosterServer server;
