@@ -4,6 +4,7 @@
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/posters/billboards.h"
+#include "meta/leaderboard/leaderboard_api_client.h"
 #include "services/analytics/remote_config_service.h"
 
 template struct Registered<GameOverBillboardUpdater>;
@@ -24,7 +25,9 @@ Task<> GameOverBillboardUpdater::Create(BoardType board) {
   const auto level = LevelsManager::Instance()->CurrentLevel();
   if (!IsPosterLevelReached(GadsmeFinishLevel) || !level || !billboards_.empty() || level->Distance() <= 0) co_return;
   boardWidth_ = board == BoardType::Score ? mapWidth : rankingWidth;
-  if (!co_await placements_->TryGetPlacements<GameOverBillboardPlacement>(kCount, billboards_, Renew(), true))
+  const bool isScoreAtTheRight = board == BoardType::Leaderboard && LeaderboardSettings::Instance().HasServer();
+  count_ = isScoreAtTheRight ? 1 : 2;
+  if (!co_await placements_->TryGetPlacements<GameOverBillboardPlacement>(count_, billboards_, Renew(), true))
     co_return;
   PlaceAll();
 
@@ -40,7 +43,7 @@ Task<> GameOverBillboardUpdater::Create(BoardType board) {
 
 // In the middle of the free strips beside the board, as the camera will rest.
 void GameOverBillboardUpdater::PlaceAll() {
-  if (billboards_.size() < kCount) return;
+  if (std::ssize(billboards_) < count_) return;
   const auto camera = CameraController::Instance();
   const float scale = FallingBoard::ScaleForWindow(), fromCentre = (camera->RestingWidth() + boardWidth_ * scale) / 4;
   const Vec2 penguin = LevelsManager::Instance()->CurrentLevel()->CurrentFlyingCharacterPosition();

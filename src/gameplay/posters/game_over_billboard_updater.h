@@ -1,7 +1,7 @@
 #pragma once
 #include "gameplay/posters/billboard_updater.h"
 
-// Two billboards that drop beside the result.
+// One or two billboards that drop beside the result.
 class GameOverBillboardUpdater : public BillboardUpdater {
  public:
   REFLECT(GameOverBillboardUpdater, (GadsmeFinishLevel, .remote = "GadsmeFinishLevel"), mapWidth, rankingWidth)
@@ -13,9 +13,9 @@ class GameOverBillboardUpdater : public BillboardUpdater {
   Task<> Create(BoardType board);
   void PlaceAll();
 
-  static constexpr int kCount = 2;
   int GadsmeFinishLevel = 0;
   float mapWidth = 1520, rankingWidth = 1180;  // of the boards between them
   float boardWidth_ = 0;
+  int count_ = 2;
   std::vector<IAdvertisingPlacement*> billboards_;
 };
