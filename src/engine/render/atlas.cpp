@@ -212,8 +212,9 @@ void Atlas::Unpack(Copy& copy) {
   SDL_UpdateTexture(copy.place.page, nullptr, framed.data.data(), framed.width * 4);
 }
 void Atlas::PutAwayWhatRests() {
-  for (Entry& entry : entries_) {
-    for (Copy& copy : entry.copies) {
+  for (std::size_t i = 0; i < entries_.size(); ++i) {
+    if (!Textures()[i]) entries_[i].copies.clear();
+    for (Copy& copy : entries_[i].copies) {
       if (!copy.page || copy.lastDrawn > frame_ - kFramesKept) continue;
       copy.page.reset();
       copy.place.page = nullptr;
