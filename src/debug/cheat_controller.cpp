@@ -4,6 +4,7 @@
 
 template struct Registered<CheatController>;
 template struct Registered<CheatCheckerBase>;
+template struct Registered<CheatButtonBase>;
 template struct Registered<CheatUIRootMarker>;
 
 void CheatController::OnCreate() {
@@ -35,6 +36,11 @@ void CheatController::ShowOptions(bool isShown) {
 void CheatCheckerBase::OnStart() {
   panel_ = CheatController::Current();
   if (!panel_ || !panel_->CheatBuid()) SetEnabled(false);
+}
+void CheatButtonBase::OnStart() {
+  CheatCheckerBase::OnStart();
+  if (!button) button = Get<Button>();
+  if (button && IsEnabled()) Listen(button->clicked, &CheatButtonBase::OnButtonClick);
 }
 void CheatUIRootMarker::OnStart() {
   CheatCheckerBase::OnStart();

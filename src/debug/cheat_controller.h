@@ -41,6 +41,18 @@ class CheatCheckerBase : public Component {
  protected:
   Ref<CheatController> panel_;
 };
+// A button for testers. What it does is its subclass's affair.
+class CheatButtonBase : public CheatCheckerBase {
+ public:
+  REFLECT(CheatButtonBase, (button, .optional = true))
+  void OnStart() override;
+
+ protected:
+  virtual void OnButtonClick() {}
+
+ private:
+  Ref<Button> button;  // that of its node, unless another is set
+};
 // Hides its node while the interface is switched off.
 class CheatUIRootMarker : public CheatCheckerBase {
  public:

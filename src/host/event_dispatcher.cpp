@@ -1,20 +1,30 @@
 #include "host/event_dispatcher.h"
 
-void EventAggregator::Add(std::type_index type, Token subscriber) {
+#include "host/errors.h"
+
+EventAggregator::Token EventAggregator::Subscribe(Token subscriber) {
   const std::lock_guard lock(mutex_);
-  subscribers_.emplace_back(type, std::move(subscriber));
+  if (subscriber && std::ranges::find(subscribers_, subscriber) == subscribers_.end())
+    subscribers_.push_back(subscriber);
+  return subscriber;
 }
-bool EventAggregator::Unsubscribe(const Token& token) {
+bool EventAggregator::Unsubscribe(const Token& subscriber) {
   const std::lock_guard lock(mutex_);
-  return token && std::erase_if(subscribers_, [&](const auto& entry) { return entry.second == token; }) > 0;
+  return std::erase(subscribers_, subscriber) > 0;
 }
 std::size_t EventAggregator::SubscribersCount() const {
   const std::lock_guard lock(mutex_);
   return subscribers_.size();
 }
-std::vector<EventAggregator::Token> EventAggregator::SubscribersOf(std::type_index type) const {
-  std::vector<Token> found;
-  for (const auto& [handled, subscriber] : subscribers_)
-    if (handled == type) found.push_back(subscriber);
-  return found;
+
+Task<> EventAggregator::Finish(std::vector<Delivery> deliveries) {
+  ErrorList errors;
+  for (Delivery& delivery : deliveries) {
+    try {
+      co_await delivery.task;
+    } catch (...) {
+      errors.Add(std::current_exception());
+    }
+  }
+  errors.ThrowIfAny("One or more subscribers failed.");
 }

@@ -2,48 +2,94 @@
 #include <functional>
 #include <memory>
 #include <mutex>
-#include <typeindex>
 #include <vector>
+
+#include "engine/time/task.h"
+
+class EventSubscriber {
+ public:
+  virtual ~EventSubscriber() = default;
+};
+// Handles events of one type, and may take its time. One object may handle several types.
+template <class T>
+class IEventSubscriber : public virtual EventSubscriber {
+ public:
+  virtual Task<> OnHandleEvent(T event) = 0;
+};
 
 // Hands typed events to whoever subscribed to that type, so that neither side knows the other. An
 // event is delivered as the type named at the call. Any thread may use it; subscribers run on the
-// publishing one, before Publish returns.
+// publishing one, up to their first wait before Publish returns.
 class EventAggregator {
  public:
-  class Subscriber {
-   public:
-    virtual ~Subscriber() = default;
-  };
-  using Token = std::shared_ptr<const Subscriber>;  // kept to unsubscribe; dropping it changes nothing
+  using Token = std::shared_ptr<EventSubscriber>;  // kept to unsubscribe; dropping it changes nothing
 
+  Token Subscribe(Token subscriber);  // counts once, however often it is given
   template <class T>
   Token Subscribe(std::function<void(const T&)> callback) {
-    if (!callback) return nullptr;
-    const auto subscriber = std::make_shared<Handler<T>>();
-    subscriber->call = std::move(callback);
-    Add(typeid(T), subscriber);
-    return subscriber;
+    return callback ? Subscribe(std::make_shared<Callback<T>>(std::move(callback))) : nullptr;
   }
-  bool Unsubscribe(const Token& token);
+  bool Unsubscribe(const Token& subscriber);
   std::size_t SubscribersCount() const;
 
+  // The task ends with the last subscriber, and throws what failed meanwhile. What a callback throws comes at
+  // once: nobody after it is told, and whoever still waits is dropped.
   template <class T>
-  void Publish(const T& event) {
-    // Held while they run: another thread's change waits, this thread's applies to the next event.
+  Task<> Publish(const T& event) {
+    // Held while they begin: another thread's change waits, this thread's applies to the next event.
     const std::lock_guard lock(mutex_);
-    for (const auto& subscriber : SubscribersOf(typeid(T))) static_cast<const Handler<T>&>(*subscriber).call(event);
+    std::vector<Delivery> deliveries;
+    for (const Token& subscriber : std::vector(subscribers_))
+      if (auto* handler = dynamic_cast<IEventSubscriber<T>*>(subscriber.get()))
+        deliveries.push_back({subscriber, handler->OnHandleEvent(event)});
+    return Finish(std::move(deliveries));
   }
 
  private:
   template <class T>
-  struct Handler : Subscriber {
-    std::function<void(const T&)> call;
+  class Callback : public IEventSubscriber<T> {
+   public:
+    explicit Callback(std::function<void(const T&)> callback) : callback_(std::move(callback)) {}
+    Task<> OnHandleEvent(T event) override {
+      callback_(event);
+      return Finish({});
+    }
+
+   private:
+    std::function<void(const T&)> callback_;
   };
-  void Add(std::type_index type, Token subscriber);
-  std::vector<Token> SubscribersOf(std::type_index type) const;
+  struct Delivery {
+    Token subscriber;  // lives until it is done
+    Task<> task;
+  };
+  static Task<> Finish(std::vector<Delivery> deliveries);
 
   mutable std::recursive_mutex mutex_;
-  std::vector<std::pair<std::type_index, Token>> subscribers_;
+  std::vector<Token> subscribers_;
+};
+
+// Subscriptions that end together, with it.
+class EventScope {
+ public:
+  explicit EventScope(EventAggregator& events) : events_(events) {}
+  ~EventScope() { Clear(); }
+  EventScope(const EventScope&) = delete;
+  EventScope& operator=(const EventScope&) = delete;
+
+  EventAggregator::Token Subscribe(EventAggregator::Token subscriber) {
+    return tokens_.emplace_back(events_.Subscribe(std::move(subscriber)));
+  }
+  template <class T>
+  EventAggregator::Token Subscribe(std::function<void(const T&)> callback) {
+    return tokens_.emplace_back(events_.Subscribe<T>(std::move(callback)));
+  }
+  void Clear() {
+    for (const auto& token : std::exchange(tokens_, {})) events_.Unsubscribe(token);
+  }
+
+ private:
+  EventAggregator& events_;
+  std::vector<EventAggregator::Token> tokens_;
 };
 
 // The one aggregator of the process.
@@ -52,10 +98,14 @@ struct EventDispatcher {
   static EventAggregator::Token Subscribe(std::function<void(const T&)> callback) {
     return aggregator.Subscribe<T>(std::move(callback));
   }
+  static EventAggregator::Token Subscribe(EventAggregator::Token subscriber) {
+    return aggregator.Subscribe(std::move(subscriber));
+  }
   static void Unsubscribe(const EventAggregator::Token& token) { aggregator.Unsubscribe(token); }
   template <class T>
-  static void Dispatch(const T& event) {
-    aggregator.Publish(event);
+  static void Dispatch(const T& event) {  // whoever takes his time does so alone
+    auto handled = aggregator.Publish(event);
+    handled.Done() ? handled.Result() : Detach(std::move(handled));
   }
 
  private:

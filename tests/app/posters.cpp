@@ -104,6 +104,10 @@ class PostersTest : public testing::Test {
     std::erase_if(all, [](const T* billboard) { return !billboard->IsSelected(); });
     return all;
   }
+  static int StandingAtRoad() {
+    return static_cast<int>(Standing<RoadBillboardBannerPlacement>().size() +
+                            Standing<RoadBillboardVideoPlacement>().size());
+  }
   static GadsmePlacement& PictureOf(const StartPlacement& billboard) {
     return *billboard.GetNode().GetInChildren<GadsmePlacement>();
   }
@@ -155,6 +159,64 @@ TEST_F(PostersTest, TheServerIsToldWhatWasSeenAndTapped) {
   EXPECT_FALSE(GadsmePlacementExtensions::IsPlacementHit(pixel)) << "now it would cost the throw";
 }
 
+// A press is as long as the player likes, and the poster topples meanwhile.
+TEST_F(PostersTest, ATapStartsNoGameAndCountsOnlyWhereThePosterCanBeSeen) {
+  Open();
+  StartPlacement* billboard = StartPoster();
+  ASSERT_TRUE(billboard);
+  StepFor(2);
+  int taps = 0, starts = 0;
+  const auto tapped = PictureOf(*billboard).Interacted.Subscribe([&] { ++taps; });
+  const auto started = GameManager::OnGameStart.Subscribe([&] { ++starts; });
+  const Vec2 pixel = CameraController::WorldToScreenPoint(PictureOf(*billboard).GetNode().WorldPosition());
+  const auto press = [&] {
+    Input::Point({PointerPhase::Down, pixel});
+    StepFor(0.7);
+    Input::Point({PointerPhase::Up, pixel});
+    StepFor(3);
+  };
+  press();
+  EXPECT_EQ(taps, 1);
+  GUIScreenManager::Instance()->ShowScreen(GUIScreenType::BoostersMenu, "test");
+  StepFor(1);
+  press();
+  EXPECT_EQ(taps, 1);
+  EXPECT_EQ(starts, 0);
+}
+
+TEST_F(PostersTest, EveryWindowKeepsThemBesideWhatMatters) {
+  Open();
+  const auto resize = [&](Vec2 size) {
+    Screen::size = size;
+    Screen::resized.Raise(size);
+    StepFor(0.5);
+  };
+  const auto penguin = [] { return LevelsManager::Instance()->CurrentLevel()->CurrentFlyingCharacterPosition().x; };
+  for (const Vec2 size : {Vec2{1280, 720}, Vec2{1280, 800}, Vec2{1024, 768}}) {
+    SCOPED_TRACE(size.y);
+    resize(size);
+    StartPlacement* billboard = StartPoster();
+    ASSERT_TRUE(billboard);
+    StepFor(3);
+    EXPECT_LT(PictureOf(*billboard).Bounds().max.x, penguin() - 130);
+    EXPECT_GT(PictureOf(*billboard).Bounds().min.x, CameraController::Instance()->View().min.x + 224);
+  }
+  resize({720, 1280});
+  EXPECT_TRUE(Standing<StartPlacement>().empty()) << "no room";
+  resize({1280, 720});
+  run_->Throw();
+  ASSERT_TRUE(StepUntil([] { return Standing<GameOverBillboardPlacement>().size() == 2; }));
+  StepFor(3);
+  resize({1024, 768});
+  const Rect view = CameraController::Instance()->View();
+  for (const auto* billboard : Standing<GameOverBillboardPlacement>()) {
+    const Rect picture = billboard->GetNode().GetInChildren<GadsmePlacement>()->Bounds();
+    EXPECT_GT(picture.min.x, view.min.x);
+    EXPECT_LT(picture.max.x, view.max.x);
+  }
+  EXPECT_TRUE(StartPoster());
+}
+
 TEST_F(PostersTest, TheServerHearsTheAnswerOnConsentAndItsChanges) {
   PosterServer server;
   GadsmeSettings::Instance().serverAddress = server.Url();
@@ -170,6 +232,21 @@ TEST_F(PostersTest, TheServerHearsTheAnswerOnConsentAndItsChanges) {
   run_->Service<AdvertisingPlacementService>().Release(*billboard);  // it looks for the next one
   ASSERT_TRUE(StepUntil([&] { return server.Loads().size() > before; }));
   EXPECT_FALSE(server.Loads().back()["has_user_consent"]);
+}
+
+TEST_F(PostersTest, WithoutAnythingToShowNobodyIsPestered) {
+  PosterServer server;
+  server.mood = Mood::Refuses;
+  auto& settings = GadsmeSettings::Instance();
+  settings.serverAddress = server.Url();
+  const auto posters = std::exchange(settings.posters, {});
+  Open();
+  StepFor(10);
+  EXPECT_LE(server.Loads().size(), 20u);
+  GameManager::Instance()->RestartGame();
+  StepFor(5);
+  EXPECT_TRUE(Standing<StartPlacement>().empty());
+  settings.posters = posters;
 }
 
 class ServerInTrouble : public PostersTest, public testing::WithParamInterface<Mood> {};
@@ -191,15 +268,21 @@ INSTANTIATE_TEST_SUITE_P(, ServerInTrouble,
                                          Mood::SendsNoPicture),
                          [](const auto& info) { return NameOf(info.param); });
 
+TEST_F(PostersTest, TheyMakeRoomForTheQuestionToHitAgain) {
+  Open();
+  run_->Kick();
+  ASSERT_TRUE(StepUntil([] { return StandingAtRoad() > 0; }, 20));
+  const Level& level = *LevelsManager::Instance()->CurrentLevel();
+  FlyingCharacter& penguin = *level.CurrentFlyingCharacter();
+  penguin.SetCharacterPositionAndFinishHim(penguin.GetNode().WorldPosition());
+  EXPECT_TRUE(StepUntil([] { return StandingAtRoad() == 0; }, 4));
+  EXPECT_EQ(level.CurrentLevelState(), LevelState::WaitingRevive);
+}
+
 TEST_F(PostersTest, TheyStandAlongTheRoadAndHideAtItsEnd) {
   Open();
   run_->Kick();
-  std::set<int> seen;
-  const auto road = [] {
-    auto all = Standing<RoadBillboardBannerPlacement>().size() + Standing<RoadBillboardVideoPlacement>().size();
-    return static_cast<int>(all);
-  };
-  ASSERT_TRUE(StepUntil([&] { return road() > 0; }, 20));
+  ASSERT_TRUE(StepUntil([] { return StandingAtRoad() > 0; }, 20));
   EXPECT_GE(LevelsManager::Instance()->CurrentLevel()->Distance(), 500);
   Level& level = *LevelsManager::Instance()->CurrentLevel();
   FlyingCharacter& penguin = *level.CurrentFlyingCharacter();
@@ -210,7 +293,7 @@ TEST_F(PostersTest, TheyStandAlongTheRoadAndHideAtItsEnd) {
   }));
   StepFor(0.7);  // they crouch before they jump
   GameManager::Instance()->RestartGame();
-  EXPECT_EQ(road(), 0) << "at once, for the next match";
+  EXPECT_EQ(StandingAtRoad(), 0) << "at once, for the next match";
   StepFor(3);
   for (const auto* billboard :
        World::Current().Root().GetAllInChildren<RoadBillboardBannerPlacement>(Node::Inactive::Include))

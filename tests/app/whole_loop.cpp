@@ -143,7 +143,7 @@ void StartAsKnown() {
 }
 BoosterState SpringState() { return BoostersInventory::Instance()->GetBoosterState(BoosterType::Spring); }
 void PlayMatch(Person& person) {
-  GameManager::Instance()->StartGame(false);
+  GameManager::Instance()->StartGame(true);
   ASSERT_TRUE(person.PlayUntil([] { return !IsInMenu(); }, 10));
   ASSERT_TRUE(person.PlayUntil(IsInMenu, 300));
 }

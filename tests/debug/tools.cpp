@@ -5,6 +5,7 @@
 #include "debug/touch_sequence.h"
 #include "debug/versions_viewer.h"
 #include "engine/platform/clipboard.h"
+#include "engine/reflect/member.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -79,6 +80,25 @@ TEST(VersionsViewer, KeepsOverridesThatSaySomething) {
   EXPECT_EQ(settings.overridesForCategories.size(), 1u);
 }
 
+struct Cheat : CheatButtonBase {
+  REFLECT(Cheat)
+  void OnButtonClick() override { ++clicks; }
+  int clicks = 0;
+};
+TEST(CheatButton, WorksOnlyWhereCheatingIsAllowed) {
+  for (const bool isAllowed : {false, true}) {
+    Services services;
+    World world(services);
+    auto& panel = *world.Instantiate(*Asset<Template>("templates/debug/cheats.json")).Get<CheatController>();
+    *FindMember<bool>(panel, "cheatBuild") = isAllowed;
+    Node& node = world.Root().AddChild("cheat");
+    auto& button = node.Add<Button>();
+    const auto& cheat = node.Add<Cheat>();
+    world.Step();
+    button.clicked.Raise();
+    EXPECT_EQ(cheat.clicks, isAllowed ? 1 : 0);
+  }
+}
 TEST(CheatController, ItsSwitchesCountOnlyWhereCheatingIsAllowed) {
   Services services;
   World world(services);

@@ -93,7 +93,8 @@ TEST_F(CommonEventsTest, TheInstallsAttributionIsMerged) {
   for (const auto& [answer, source, campaign, isOrganic] :
        {Case{"nonsense", "", "", true}, Case{R"({"af_status": "oRGANIC"})", "", "", true},
         Case{R"({"af_status": "Non-organic", "media_source": "web", "campaign": "snow"})", "web", "snow", false},
-        Case{R"({"af_status": "Organic", "media_source": " ", "campaign": " "})", "web", " ", false}}) {
+        Case{R"({"af_status": "Non-organic", "media_source": "tv", "campaign": null})", "tv", "snow", false},
+        Case{R"({"af_status": "Organic", "media_source": " ", "campaign": " "})", "tv", " ", false}}) {
     DataServices::attribution->conversionDataSuccess.Raise(answer);
     EXPECT_TRUE(attribution.HasReceivedAttribution());
     record.Merge(attribution);

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
+#include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
@@ -24,6 +25,7 @@ class WholeGame : public testing::Test {
   void Open() {
     Detach(services_.Get<IReviveService>().Initialize());
     world_.LoadScene(*Asset<Template>("templates/scenes/game.json"));
+    StatisticsManager::Instance()->CanUseFakeFlyingCharacter = false;  // the bear is awake
     ASSERT_TRUE(StepUntil([] {
       const auto levels = LevelsManager::InstanceIfExist();
       return levels && levels->CurrentLevel() && TheLevel().IsGameStartAvailable();

@@ -69,8 +69,13 @@ void RemoteAlertTests::SendTo(Auxiliary& auxiliary, const RemoteAlertMessage& me
 
 // ---- the servers' own services ----
 void RemoteAlertTests::InitializeWhatWaits() {
-  for (auto* auxiliary : {&develop_, &release_})
-    if (RemoteAlertsPersistentQueue(auxiliary->queueKey).GetSavedState().HasMessages()) ServiceOf(*auxiliary);
+  for (auto* auxiliary : {&develop_, &release_}) {
+    if (!RemoteAlertsPersistentQueue(auxiliary->queueKey).GetSavedState().HasMessages()) continue;
+    RemoteAlertsLogger::Log(
+        fmt::format("[{0}] Saved {1} remote alert queue detected during start-up. Creating {1} test service.",
+                    auxiliary->logKey, auxiliary->name));
+    ServiceOf(*auxiliary);
+  }
 }
 RemoteAlertService* RemoteAlertTests::ServiceOf(Auxiliary& auxiliary) {
   if (auxiliary.service) return auxiliary.service.get();

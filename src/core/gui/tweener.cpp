@@ -26,6 +26,13 @@ void Tweener::Play(bool forward) {
   isReversed_ = !forward;
   SetEnabled(true);
 }
+void Tweener::AddTimedCallback(const std::string& key, float time, TweenCallback callback) {
+  if (!key.empty() && callback) timedCallbacks_.try_emplace(key, time, std::move(callback));
+}
+void Tweener::CallBetween(float from, float to) {
+  for (const auto& [key, timed] : std::map(timedCallbacks_))  // they may add and remove some
+    if (from < timed.first && timed.first <= to) timed.second(*this);
+}
 void Tweener::SetBeginStateImmediately() {
   factor_ = 0;
   Sample(0, true);
@@ -41,9 +48,10 @@ void Tweener::Animate(float dt) {
     waiting_ -= dt;
     return;
   }
-  const float length = duration * scaleDuration;
+  const float length = duration * scaleDuration, before = factor_;
   constexpr float kAtOnce = 10000;
   factor_ += dt * (length > 0 ? 1 / length : kAtOnce) * (isReversed_ ? -direction_ : direction_);
+  if (!timedCallbacks_.empty()) CallBetween(before, factor_);
   const bool isOutside =
       factor_ > 1 - static_cast<float>(kTimeTolerance) || factor_ < static_cast<float>(kTimeTolerance);
   if (style == TweenStyle::Loop && (factor_ > 1 || factor_ < 0)) factor_ -= std::floor(factor_);

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 
 #include "engine/animation/curve.h"
 #include "engine/scene/component.h"
@@ -34,6 +35,10 @@ class Tweener : public Component {
   void SetEndStateImmediately();
   void Play(bool forward);
   void Stop() { SetEnabled(false); }
+  // Called each time the factor rises past `time`. A key that is taken keeps its callback.
+  void AddTimedCallback(const std::string& key, float time, TweenCallback callback);
+  void RemoveTimedCallback(const std::string& key) { timedCallbacks_.erase(key); }
+  void ClearAllTimedCallbacks() { timedCallbacks_.clear(); }
 
   bool IsRun() const { return IsEnabled(); }
   bool IsBeginStateSet() const { return !IsRun() && factor_ < kFactorEpsilon; }
@@ -51,9 +56,11 @@ class Tweener : public Component {
   static constexpr float kFactorEpsilon = 0.001f;
   void Run(bool reversed, float delay, TweenCallback callback);
   void Sample(float value, bool isFinished);
+  void CallBetween(float from, float to);
 
   float factor_ = 0, waiting_ = 0;  // waiting: seconds of the delay left
   float direction_ = 1;             // turned around by PingPong
   bool isReversed_ = false;
   TweenCallback onFinished_;
+  std::map<std::string, std::pair<float, TweenCallback>> timedCallbacks_;
 };

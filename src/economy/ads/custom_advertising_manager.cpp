@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "debug/cheat_controller.h"
 #include "economy/record/statistics_manager.h"
 
 namespace {
@@ -48,8 +49,8 @@ void CustomAdvertisingManager::EndSilence() const {
   if (!IsFullScreenAdShowing()) AudioManager::Instance()->Unblock();
 }
 bool CustomAdvertisingManager::AreAdsDisabled() {
-  if (!cheats_) cheats_ = StaticContainer::Get<ICheatController>(StaticType::CheatController);
-  return *cheats_ && (*cheats_)->DisableADS();
+  const auto cheats = CheatController::Current();
+  return cheats && cheats->DisableADS();
 }
 
 void CustomAdvertisingManager::Controller_OnAdShow(AdModule module, const AdReport& report) {

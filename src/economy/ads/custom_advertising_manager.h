@@ -1,5 +1,4 @@
 #pragma once
-#include "core/util/static_container.h"
 #include "services/ads/advertising_manager.h"
 
 // The game's way to ask for ads. The game is silent around a full-screen one.
@@ -24,10 +23,9 @@ class CustomAdvertisingManager : public AdvertisingManager {
   void Controller_OnAdHide(AdModule module, const AdReport& report) override;
 
  private:
-  bool AreAdsDisabled();
+  static bool AreAdsDisabled();
   void EndSilence() const;
 
-  std::optional<Ref<ICheatController>> cheats_;  // looked for once
   bool isBannerLocked_ = false, isBannerShowing_ = false, isFlying_ = false;
   bool wasOnAdBeforeShowEventProcessed_ = false;  // the sounds are off for the ad that starts now
   Subscription beforeShow_;

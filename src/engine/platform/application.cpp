@@ -136,7 +136,7 @@ void Application::RunHeadless() {
     if (!options_.measureFrom || steps_ < *options_.measureFrom) continue;
     Draw();
     display_->Present();
-    constexpr int kAhead = 8;                   // frames; the more are on their way, the more memory they hold
+    constexpr int kAhead = 4;                   // frames, as with a window; each on its way holds memory
     if (drawn % kAhead == 0) display_->Read();  // waits until it is really drawn
     if (drawn++ > 0) continue;
     std::cout << "first_frame" << std::endl;

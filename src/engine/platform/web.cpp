@@ -75,7 +75,7 @@ class Transfer {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request_.body->size()));
       Set(CURLOPT_POSTFIELDS, request_.body->data());
       request_.headers.try_emplace("Content-Type", request_.contentType);
-      request_.headers.try_emplace("Expect", "");
+      headers_ = curl_slist_append(headers_, "Expect:");  // none: it would only cost time
     }
     for (const auto& [name, value] : request_.headers)
       headers_ = curl_slist_append(headers_, (name + (value.empty() ? ";" : ": ") + value).c_str());

@@ -16,6 +16,10 @@ constexpr int kFramesAtRest = 15;
 constexpr int kLarge = 128 * 128;  // pixels
 constexpr int kFramesKept = 120;   // a large picture that isn't drawn any more
 
+// Memory from this size on comes from the system and goes back to it as soon as it is free, like pixels.
+constexpr int kPlenty = 128 << 10;
+void AskSystemFrom(int bytes) { mallopt(M_MMAP_THRESHOLD, bytes); }
+
 // Every texture by atlasIndex; null where one has gone. Places are not used again, so that an atlas
 // never takes a new texture for an old one.
 std::vector<Texture*>& Textures() {
@@ -94,9 +98,7 @@ void Atlas::Remove(Texture& texture) {
   texture.atlasIndex = Texture::kNowhere;
 }
 
-Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) {
-  mallopt(M_MMAP_THRESHOLD, 4 << 20);  // the pixels of large pictures go back to the system at once
-}
+Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) { AskSystemFrom(kPlenty); }
 Atlas::~Atlas() = default;
 
 void Atlas::Clear() {
@@ -119,10 +121,13 @@ void Atlas::Prepare(float pixelsPerUnit) {
     Clear();
   }
   if (++frame_ % kFramesKept == 0) PutAwayWhatRests();
-  const auto before = entries_.size();
-  AddMissing();
   constexpr std::size_t kMany = 100;
-  if (entries_.size() > before + kMany) malloc_trim(0);  // what it took to load and draw them
+  const bool areMany = Textures().size() > entries_.size() + kMany;
+  if (areMany) AskSystemFrom(32 * kPlenty);  // quicker while so much comes and goes
+  AddMissing();
+  if (!areMany) return;
+  AskSystemFrom(kPlenty);
+  malloc_trim(0);
 }
 
 void Atlas::AddMissing() {
@@ -207,8 +212,9 @@ void Atlas::Unpack(Copy& copy) {
   SDL_UpdateTexture(copy.place.page, nullptr, framed.data.data(), framed.width * 4);
 }
 void Atlas::PutAwayWhatRests() {
-  for (Entry& entry : entries_) {
-    for (Copy& copy : entry.copies) {
+  for (std::size_t i = 0; i < entries_.size(); ++i) {
+    if (!Textures()[i]) entries_[i].copies.clear();
+    for (Copy& copy : entries_[i].copies) {
       if (!copy.page || copy.lastDrawn > frame_ - kFramesKept) continue;
       copy.page.reset();
       copy.place.page = nullptr;

@@ -18,7 +18,7 @@ void Button::InteractableChanged() {
   looksDisabled_ = !isInteractable;
   auto* image = Get<Image>();
   for (auto* above : GetNode().GetAllInChildren<Image>(Node::Inactive::Include))
-    if (above != image) above->color.a *= looksDisabled_ ? 0.5f : 2;
+    if (pales && above != image) above->color.a *= looksDisabled_ ? 0.5f : 2;
   if (!image || !disabledTexture) return;
   if (looksDisabled_) {
     enabledTexture_ = std::exchange(image->texture, *disabledTexture);

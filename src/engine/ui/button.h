@@ -7,7 +7,7 @@
 class Button : public Selectable {
  public:
   Event<> clicked;
-  REFLECT(Button, onClick, disabledTexture)
+  REFLECT(Button, onClick, disabledTexture, pales)
 
   void OnClick() override;
 
@@ -18,6 +18,7 @@ class Button : public Selectable {
   void TurnTextsGrey();
   std::vector<ActionCall> onClick;  // wired in data
   std::optional<Asset<Texture>> disabledTexture;
+  bool pales = true;  // not one that shows something all the same
   Asset<Texture> enabledTexture_;
   bool looksDisabled_ = false;
   std::vector<std::pair<Ref<Label>, TextStyle>> enabledStyles_;

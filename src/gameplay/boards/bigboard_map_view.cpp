@@ -4,6 +4,7 @@
 #include "core/keys/audio_keys.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"
+#include "gameplay/boards/falling_board.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
@@ -28,6 +29,7 @@ void BigboardMapView::OnEnable() {
   });
   Listen(CameraController::ResolutionChanged, [this](Vec2) {
     GetNode().SetWorldPosition({CameraController::Instance()->View().Centre().x, GetNode().WorldPosition().y});
+    GetNode().SetScale(Vec2{1, 1} * FallingBoard::ScaleForWindow());
     ResizeBackgroundFade();
   });
   Listen(Input::pointer, [this](const PointerEvent& event) {

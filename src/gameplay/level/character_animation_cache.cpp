@@ -1,6 +1,7 @@
 #include "gameplay/level/character_animation_cache.h"
 
 #include "economy/record/statistics_manager.h"
+#include "engine/platform/input.h"
 #include "engine/scene/world.h"
 
 template struct Registered<FakeCharacter>;
@@ -30,6 +31,16 @@ void CharacterAnimationCache::OnEnable() {
   Listen(characterAnimation->Player().completed, [this](const Clip& clip) {
     if (!isMainAnimationAvailable && clip.name == transitionAnimationName) isMainAnimationAvailable = true;
   });
+  Listen(Input::pointer, [this](const PointerEvent& event) {
+    if (isMainAnimationAvailable || event.phase != PointerPhase::Down) return;
+    if (currentFakeCharacter_) currentFakeCharacter_->OnIdleFinished.Raise();
+    isMainAnimationAvailable = true;  // the same tap may start a match
+  });
+}
+
+void CharacterAnimationCache::SetSkin(const std::string& skinName) {
+  characterAnimation->Player().SetSkin(skinName);
+  if (currentFakeCharacter_) currentFakeCharacter_->SetSkin(skinName);
 }
 
 void CharacterAnimationCache::FakeCharacter_OnIdleFinished() {

@@ -8,6 +8,7 @@ class FakeCharacter : public Component {
  public:
   REFLECT(FakeCharacter, characterAnimation, idleAnimationName, idleAnimationsCount)
   Event<> OnIdleFinished;
+  void SetSkin(const std::string& skinName) { characterAnimation->Player().SetSkin(skinName); }
   void OnEnable() override;
   void OnStart() override;
 
@@ -42,12 +43,13 @@ class ClipsByType {
 };
 
 // The base of the batter's and the flyer's animation tables. Until the first match of a run of the program
-// a fake character may stand in; nothing can be played before it has gone.
+// a fake character may stand in; nothing can be played before it has gone. A tap wakes it at once.
 class CharacterAnimationCache : public Component {
  public:
   REFLECT(CharacterAnimationCache, characterAnimation, (fakeCharacterTemplate, .optional = true),
           transitionAnimationName, idleAnimationName)
   bool IsMainAnimationAvailable() const { return isMainAnimationAvailable; }
+  void SetSkin(const std::string& skinName);
 
   void OnCreate() override;  // subclasses with hooks of their own call these first
   void OnEnable() override;

@@ -1,21 +1,21 @@
 #pragma once
 #include "gameplay/posters/billboard_updater.h"
 
-// Two billboards that drop beside the result.
+// One or two billboards that drop beside the result.
 class GameOverBillboardUpdater : public BillboardUpdater {
  public:
-  REFLECT(GameOverBillboardUpdater, (GadsmeFinishLevel, .remote = "GadsmeFinishLevel"), mapWidth, rankingWidth,
-          billboardWidth)
+  REFLECT(GameOverBillboardUpdater, (GadsmeFinishLevel, .remote = "GadsmeFinishLevel"), mapWidth, rankingWidth)
 
  protected:
   void PostLoad() override;
 
  private:
   Task<> Create(BoardType board);
-  Vec2 Places(BoardType board, float flyerX) const;  // left and right
+  void PlaceAll();
 
   int GadsmeFinishLevel = 0;
   float mapWidth = 1520, rankingWidth = 1180;  // of the boards between them
-  float billboardWidth = 325;
+  float boardWidth_ = 0;
+  int count_ = 2;
   std::vector<IAdvertisingPlacement*> billboards_;
 };

@@ -18,6 +18,9 @@ void RoadBillboardUpdater::PostLoad() {
   Listen(Level::OnDistanceChanged, &RoadBillboardUpdater::DistanceChanged);
   Listen(GameManager::OnGameStart, [this] { showBillboardDistance_ = DistanceBetweenBillboards; });
   Listen(GameManager::OnGameStop, &RoadBillboardUpdater::Hide);
+  Listen(Level::OnLevelStateChanged, [this](LevelState state, Vec2) {
+    if (state == LevelState::WaitingRevive) Hide();  // the question stands before them
+  });
   Listen(GameManager::OnGameRestart, &RoadBillboardUpdater::ReleaseAll);
   Start(Initialize());
 }
@@ -86,11 +89,11 @@ void RoadBillboardUpdater::ReleasePassed() {
 // They crouch and jump out of the picture.
 void RoadBillboardUpdater::Hide() {
   const auto level = LevelsManager::Instance()->CurrentLevel();
-  if (GameManager::Instance()->IsGamePaused() || !level || level->Distance() <= 0) return;
+  if (GameManager::Instance()->IsGamePaused() || !level || level->Distance() <= 0 || billboards_.empty()) return;
   const float top = CameraController::Instance()->View().max.y + 1500;
   hiding_.Complete();
   hiding_ = Sequence(*level);
-  for (const auto& billboard : billboards_) {
+  for (const auto& billboard : std::exchange(billboards_, {})) {
     if (!billboard) continue;
     Node& node = billboard->GetNode();
     const Vec2 full = node.Scale();

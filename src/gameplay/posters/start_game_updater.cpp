@@ -1,6 +1,8 @@
 #include "gameplay/posters/start_game_updater.h"
 
+#include "engine/time/waits.h"
 #include "gameplay/game_manager.h"
+#include "gameplay/level/levels_manager.h"
 #include "gameplay/posters/billboards.h"
 #include "services/analytics/remote_config_service.h"
 
@@ -18,6 +20,7 @@ void StartGameUpdater::PostLoad() {
     if (current_) current_->SetInteractable(false);  // a tap there would cost the throw
   });
   Listen(GameManager::OnGameRestart, [this] { Start(TryCreate()); });
+  Listen(CameraController::ResolutionChanged, [this](Vec2) { Start(Replace()); });
   Start(Initialize());
 }
 Task<> StartGameUpdater::Initialize() {
@@ -28,22 +31,48 @@ Task<> StartGameUpdater::Initialize() {
 
 // Whichever kind is there, beginning with any.
 Task<> StartGameUpdater::TryCreate() {
-  constexpr float kFromLeft = 256;  // room for a button
   constexpr int kKinds = 3;
   const std::stop_token request = Renew();
-  if (current_ || !IsPosterLevelReached(GroundLevel)) co_return;
+  co_await NextFrame();  // the camera moves first
+  if (current_ || !IsPosterLevelReached(GroundLevel) || !HasRoom()) co_return;
   const int first = static_cast<int>(Chance() * kKinds);
   for (int i = 0; i < kKinds && !current_ && !request.stop_requested(); ++i) {
     const int kind = (first + i) % kKinds;
-    if (kind == 0) current_ = co_await placements_->TryGetPlacement<StartAirBalloonBannerPlacement>(request, true);
-    if (kind == 1) current_ = co_await placements_->TryGetPlacement<StartBillboardVideoPlacement>(request, true);
-    if (kind == 2) current_ = co_await placements_->TryGetPlacement<StartBillboardPlacement>(request, true);
-    if (!current_) continue;
+    StartPlacement* billboard = nullptr;
+    if (kind == 0) billboard = co_await placements_->TryGetPlacement<StartAirBalloonBannerPlacement>(request, true);
+    if (kind == 1) billboard = co_await placements_->TryGetPlacement<StartBillboardVideoPlacement>(request, true);
+    if (kind == 2) billboard = co_await placements_->TryGetPlacement<StartBillboardPlacement>(request, true);
+    if (!billboard) continue;  // perhaps because a later request has replaced this one
+    current_ = billboard;
     constexpr float kHigh = 1300;
-    const float left = CameraController::Instance()->View().min.x;
-    Place(*current_, {left + current_->Size().x / 2 + kFromLeft, kind == 0 ? kHigh : 0});
+    height_ = kind == 0 ? kHigh : 0;
+    PlaceCurrent();
     current_->SetInteractable(true);
   }
+}
+
+// Between the buttons and the penguin.
+Rect StartGameUpdater::Room() {
+  constexpr float kButtons = 256, kHalfPenguin = 150;
+  const float penguin = LevelsManager::Instance()->CurrentLevel()->CurrentFlyingCharacterPosition().x;
+  const float left = CameraController::Instance()->View().min.x + kButtons;
+  return {{left, 0}, {penguin - kHalfPenguin, 0}};
+}
+bool StartGameUpdater::HasRoom() {
+  constexpr float kSmallest = 250;
+  return Room().Width() >= kSmallest;
+}
+void StartGameUpdater::PlaceCurrent() {
+  const Rect room = Room();
+  const float width = std::min(current_->Size().x, room.Width());
+  current_->SetScale(width / current_->Size().x);
+  Place(*current_, {room.min.x + width / 2, height_});
+}
+Task<> StartGameUpdater::Replace() {
+  co_await NextFrame();  // the camera moves first
+  const auto level = LevelsManager::Instance()->CurrentLevel();
+  if (!current_ || !level || level->Distance() > 0) co_return;
+  HasRoom() ? PlaceCurrent() : Release();
 }
 void StartGameUpdater::Release() {
   if (current_) placements_->Release(*current_);

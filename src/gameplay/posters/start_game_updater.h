@@ -14,8 +14,13 @@ class StartGameUpdater : public BillboardUpdater {
  private:
   Task<> Initialize();
   Task<> TryCreate();
+  static Rect Room();
+  static bool HasRoom();
+  void PlaceCurrent();
+  Task<> Replace();
   void Release();
 
   int GroundLevel = 0;
   Ref<StartPlacement> current_;
+  float height_ = 0;
 };

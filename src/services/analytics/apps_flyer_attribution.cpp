@@ -1,9 +1,9 @@
 #include "services/analytics/apps_flyer_attribution.h"
 
 #include "engine/log.h"
-#include "engine/reflect/json.h"
 #include "services/analytics/apps_flyer_service.h"
 #include "services/analytics/remote_config_service.h"
+#include "services/consent/ucm_config.h"
 
 AppsFlyerAttribution::AppsFlyerAttribution(AppsFlyerService& appsFlyer) {
   received_ = appsFlyer.ConversionDataReceived.Subscribe([this](const std::string& text) {
@@ -26,13 +26,15 @@ AppsFlyerAttribution::AppsFlyerAttribution(AppsFlyerService& appsFlyer) {
 
 void AppsFlyerAttribution::Read(const std::string& text, bool isConversion) {
   hasReceivedAttribution_ = true;  // whatever it says: others wait for it
-  JsonSource source{.file = "the install's attribution", .strict = false};
-  const auto data = FromJson<MediaSourceAttributionData>(text, source);
-  if (!source.problems.empty()) return LogWarning("[AppsFlyer] {}", source.problems.front());
-  isOrganic_ = data.IsOrganic();
-  adNetworkSource_ = data.media_source;
-  campaignSource_ = data.campaign;
-  if (isConversion) RemoteConfigService::SetMediaSource(data);
+  try {
+    const auto data = ReadDocument<MediaSourceAttributionData>(text);
+    isOrganic_ = data.IsOrganic();
+    adNetworkSource_ = data.media_source;
+    campaignSource_ = data.campaign;
+    if (isConversion) RemoteConfigService::SetMediaSource(data);
+  } catch (const std::exception& e) {
+    LogWarning("[AppsFlyer] {}", e.what());
+  }
 }
 
 void AttributionData::Merge(const AppsFlyerAttribution& attribution) {

@@ -1,6 +1,7 @@
 #include "services/analytics/firebase_manager.h"
 
 #include "core/logging/custom_debug.h"
+#include "engine/platform/preferences.h"
 
 namespace {
 bool isInitialized = false;
@@ -115,6 +116,9 @@ const std::vector<std::unique_ptr<IFirebaseModule>>& FirebaseManager::FirebaseMo
 }
 
 Task<> FirebaseManager::Initialize() {
+  if (BuildInfo::IsDebugBuild)  // the service's own switches
+    for (const char* key : {"/google/firebase/debug_mode", "/google/measurement/debug_mode"})
+      Preferences::Main().SetString(key, "true");
   std::map<int, std::vector<IFirebaseModule*>, std::greater<>> groups;
   for (const auto& module : FirebaseModules()) groups[module->InitializationPriority()].push_back(module.get());
   for (const auto& [priority, group] : groups) {

@@ -26,6 +26,6 @@ Task<std::optional<RemoteValues>> RemoteConfigSource::Fetch() {
   etag_ = etag == response.headers.end() ? "" : etag->second;
   RemoteValues values;
   for (const auto& [key, value] : json.items())
-    values[key] = value.is_string() ? value.get<std::string>() : value.dump();  // 5 for "5"
+    if (!value.is_null()) values[key] = value.is_string() ? value.get<std::string>() : value.dump();  // 5 for "5"
   co_return values;
 }

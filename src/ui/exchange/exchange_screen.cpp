@@ -1,5 +1,6 @@
 #include "ui/exchange/exchange_screen.h"
 
+#include "core/audio/audio_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
@@ -25,6 +26,7 @@ void ExchangeScreen::OnDisable() {
 
 void ExchangeScreen::Show(const ShowRequest& request) {
   GUIScreen::Show(request);
+  AudioManager::Instance()->LowerBackgroundMusicVolumeAndMuteSounds();  // nobody hears the bear from here
   CreateLots();
   for (const auto& element : exchangerElements) {
     element->SetActive(createdLots_.size() > kLotsOnAPage);

@@ -84,6 +84,8 @@ void MenuScreen::OnEnable() {
 }
 
 void MenuScreen::ListenToButtons() {
+  Listen(startButtonPointer->PointerDown,
+         [this] { isPosterTapped_ = GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition); });
   Listen(startButtonPointer->PointerClick, &MenuScreen::StartButton_OnClick);
   Listen(_dailyMissionSideButton->onClick(),
          [] { OpenPopup(GUIPopupType::DailyMissionsPopup, "click_daily_mission", {.isDuplicationAllowed = true}); });
@@ -96,7 +98,7 @@ void MenuScreen::ListenToButtons() {
   });
 }
 void MenuScreen::StartButton_OnClick() {
-  if (GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition)) return;
+  if (std::exchange(isPosterTapped_, false)) return;
   isStartingGame_ = true;
   GameManager::Instance()->StartGame(false);
   isStartingGame_ = false;

@@ -81,6 +81,7 @@ class MenuScreen : public GUIScreen, public IGUIScreenBackButton {
   bool isUpgradesPurchaseAvailable_ = false;  // when the cells were made
   bool wasUpgradeBought_ = false;             // since then
   bool isStartingGame_ = false;               // only while the tap is answered
+  bool isPosterTapped_ = false;               // it may have toppled over by the time the finger leaves
   Ref<UniversalScreen> universalScreen_;
 
   IBitService* bitService_ = nullptr;

@@ -42,7 +42,8 @@ void DailyMissionSlot::Refresh() {
   progressText->SetText(mission_->CurrentProgressText());
 }
 void DailyMissionSlot::RefreshZbdRewardPanel() {
-  zbdRewardPanel->SetActive(zbdSettings_ && zbdSettings_->IsZbdEnabled && zbdService_ && zbdService_->IsInitialized());
+  const bool isPaid = zbdSettings_ && zbdSettings_->IsZbdEnabled && zbdService_ && zbdService_->IsInitialized();
+  zbdRewardPanel->SetActive(isPaid && mission_ && mission_->BitcoinReward() > 0);
 }
 void DailyMissionSlot::OnClaimButtonClicked() {
   mission_->Claim();

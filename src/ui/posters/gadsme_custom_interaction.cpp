@@ -21,7 +21,8 @@ void GadsmeCustomInteraction::PointerDown(Vec2 position) const {
   const auto popups = GUIPopupManager::InstanceIfExist();
   const auto screens = GUIScreenManager::InstanceIfExist();
   const auto screen = screens ? screens->LastActiveScreenType() : GUIScreenType::None;
-  if ((popups && popups->IsAnyPopupActive()) || screen == GUIScreenType::Roulette || screen == GUIScreenType::DailyGift)
-    return;
+  constexpr std::array kCovering = {GUIScreenType::Roulette, GUIScreenType::DailyGift, GUIScreenType::BoostersMenu,
+                                    GUIScreenType::Exchanger, GUIScreenType::ExchangeTutorialScreen};
+  if ((popups && popups->IsAnyPopupActive()) || std::ranges::find(kCovering, screen) != kCovering.end()) return;
   if (auto* placement = GadsmePlacementExtensions::FindHitPlacement(position)) placement->Interact();
 }

@@ -44,6 +44,7 @@ TEST_F(WebTest, SendsWhatItIsGiven) {
   EXPECT_TRUE(response.IsOk());
   EXPECT_TRUE(asked.starts_with("POST / ") && asked.ends_with("\r\n\r\n" + body)) << asked;
   EXPECT_NE(asked.find("Content-Type: application/json\r\n"), std::string::npos);
+  EXPECT_EQ(asked.find("Expect"), std::string::npos) << "a server may refuse an empty one";
 
   Get({.url = server.url, .body = "", .contentType = "text/plain"});
   EXPECT_TRUE(asked.starts_with("POST / "));

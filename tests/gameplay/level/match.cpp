@@ -33,6 +33,25 @@ TEST_F(MatchTest, TheHeightOfThePenguinDecidesTheKick) {
   EXPECT_TRUE(bear.IsIdealKick());
 }
 
+TEST_F(MatchTest, TheBearSleepsUntilATapWakesHim) {
+  world_.LoadScene(*Asset<Template>("templates/scenes/game.json"));
+  const auto isReady = [] { return TheLevel().IsGameStartAvailable(); };
+  ASSERT_TRUE(StepUntil([] { return LevelsManager::InstanceIfExist() && LevelsManager::Instance()->CurrentLevel(); }));
+  StepFor(0.5);
+  EXPECT_FALSE(isReady());
+  Input::Point({PointerPhase::Down, {}});
+  Input::Point({PointerPhase::Up, {}});
+  EXPECT_TRUE(isReady());  // the same tap starts a match
+  GameManager::Instance()->RestartGame();
+  StepFor(0.1);
+  EXPECT_FALSE(isReady());  // nobody has played yet
+  EXPECT_TRUE(StepUntil(isReady, 4));
+  JumpUp();
+  GameManager::Instance()->RestartGame();
+  StepFor(0.1);
+  EXPECT_TRUE(isReady());
+}
+
 TEST_F(MatchTest, AnIdealSwingThatMissesStillEndsItsSlowMotion) {
   Open();
   JumpUp();

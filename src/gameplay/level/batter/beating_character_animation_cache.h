@@ -26,7 +26,6 @@ class BeatingCharacterAnimationCache : public CharacterAnimationCache {
   void AddAnimation(AnimationType type, bool isLooped, float delay = 0);
   AnimationType CurrentAnimation() const;
   void SetTimeScale(float scale) { characterAnimation->Player().timeScale = scale; }
-  void SetSkin(const std::string& skinName) { characterAnimation->Player().SetSkin(skinName); }
   void SetDefaultSkin() { SetSkin(_defaultSkinName); }
   void SetCurrentSkin();  // the bat's
 

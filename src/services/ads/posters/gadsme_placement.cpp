@@ -23,6 +23,7 @@ void GadsmePlacement::Construct(Services& services) { sdk_ = services.Find<Gadsm
 void GadsmePlacement::OnEnable() {
   Drawable::OnEnable();
   Enabled().push_back(this);
+  isTried_ = false;
   EnableChanged.Raise(true);
 }
 void GadsmePlacement::OnDisable() {
@@ -53,7 +54,7 @@ Task<> GadsmePlacement::Load() {
 
 void GadsmePlacement::LateTick() {
   if (!sdk_ || !sdk_->IsStarted()) return;
-  if (!ad_.texture && !isLoading_) Start(Load());
+  if (!ad_.texture && !isLoading_ && !std::exchange(isTried_, true)) Start(Load());
   const Camera* camera = TargetCamera();
   if (!ad_.texture || !camera) return;
 

@@ -41,6 +41,7 @@ class GadsmePlacement : public Drawable {
   GadsmeSdk* sdk_ = nullptr;
   PlacedAd ad_;
   bool isLoading_ = false, isVisible_ = false;
+  bool isTried_ = false;  // once for each time it is shown
   bool isTold_ = false,
        isLookedAt_ = false;  // of this ad: that it came into view, and that it was seen for long enough
   float seconds_ = 0;        // half of it or more has been in view

@@ -69,7 +69,7 @@ Task<std::optional<PlacedAd>> GadsmeSdk::LoadAd(std::string placementId, AdForma
 }
 
 Task<std::optional<PlacedAd>> GadsmeSdk::NextPoster(AdFormat format) {
-  constexpr float kWidth = 800;  // pixels, enough for any window
+  constexpr float kHeight = 450;  // pixels, about as large as they are ever seen
   const auto& all = GadsmeSettings::Instance().posters;
   const auto found = all.find(format.name);
   if (found == all.end() || found->second.empty()) co_return std::nullopt;
@@ -78,7 +78,7 @@ Task<std::optional<PlacedAd>> GadsmeSdk::NextPoster(AdFormat format) {
   poster.texture = posters_[file].lock();
   if (!poster.texture) {
     const Drawing* drawing = Asset<Drawing>(file).Get();
-    const float pixelsPerUnit = kWidth / drawing->Area().Width();
+    const float pixelsPerUnit = kHeight / drawing->Area().Height();
     posters_[file] = poster.texture = co_await MadeInBackground(
         [=] { return drawing->Rasterise(nullptr, drawing->Area(), pixelsPerUnit); }, drawing->Area().Size());
   }

@@ -21,6 +21,7 @@ class GadsmeAdvertisingPlacementBehaviour : public Component, public IAdvertisin
   void OnLoaded() override;
   void OnLoadFailed() override { isLoading_ = false; }
   bool CheckReady() override;
+  void SetScale(float scale) { targetSceneObject->SetScale({scale, scale}); }
   void SetInteractable(bool interactable) { placementProvider->SetInteractable(interactable); }
 
  private:
