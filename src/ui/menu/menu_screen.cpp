@@ -138,8 +138,8 @@ void MenuScreen::Hide(const HideRequest& request) {
   request.immediately ? bottomPanelAppearAnimation->SetBeginStateImmediately()
                       : bottomPanelAppearAnimation->SetBeginState();
   if (universalScreen_) universalScreen_->HideBoostersMenuButton();
-  showHideControl->Hide({.onFinished = [this, request](GUIControl*) { GUIScreen::Hide(request); },
-                         .immediately = request.immediately});
+  showHideControl->Hide(
+      {.onFinished = [this, request](GUIControl*) { GUIScreen::Hide(request); }, .immediately = request.immediately});
 }
 // The penguin jumps at once. What the tween moves stays to be seen leaving, and keeps a second tap from
 // swinging the bat.

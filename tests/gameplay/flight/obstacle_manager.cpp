@@ -134,7 +134,10 @@ TEST_F(RoadTest, ABounceSkimsTheSnowAndLeavesAMark) {
   ASSERT_TRUE(StepUntil([] { return Penguin().CurrentFlyingCharacterState() == FlyingCharacterState::Flying; }));
   StepFor(0.2);  // what ended the launch leaves no length
   const auto bounces = Penguin().GroundCollisionXPositions().size();
-  ASSERT_TRUE(StepUntil([=] { return Penguin().GroundCollisionXPositions().size() > bounces; }));
+  ASSERT_TRUE(StepUntil([=] {
+    ObstacleManager::Instance()->ResetGeneration();  // nothing but snow
+    return Penguin().GroundCollisionXPositions().size() > bounces;
+  }));
   const float speed = std::abs(Penguin().FlyingVelocity().x);
   StepFor(0.2);
   const auto widths = marks();
