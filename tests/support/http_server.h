@@ -51,7 +51,7 @@ class HttpServer {
     std::vector<std::jthread> connections;
     for (int socket = 0; (socket = accept(listening_, nullptr, nullptr)) >= 0;)
       connections.emplace_back([this, socket] {
-        answer_({socket, ReadRequest(socket)});
+        if (const auto request = ReadRequest(socket); !request.empty()) answer_({socket, request});  // else he hung up
         close(socket);
       });
   }
