@@ -43,7 +43,7 @@ class Player {
     MainInstaller::InstallBindings(services_);
     ServicesInstaller::InstallBindings(services_);
     world_.LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
-    StepUntil([] { return IsShown(GUIScreenType::Menu) && GetLevel(); });
+    StepUntil([] { return IsShown(GUIScreenType::Menu) && GetLevel() && GetLevel()->IsGameStartAvailable(); });
     dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
     collisions_ = FlyingCharacter::OnCollide.Subscribe([this](CollidableType type, CollisionReactionType) {
       const bool isPickup = type == CollidableType::Coin || type == CollidableType::Gem;

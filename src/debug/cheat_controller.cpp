@@ -8,7 +8,7 @@ template struct Registered<CheatButtonBase>;
 template struct Registered<CheatUIRootMarker>;
 
 void CheatController::OnCreate() {
-  StaticContainer::Set(StaticType::CheatController, this);
+  StaticBehaviour::OnCreate();
   current_ = this;
 }
 void CheatController::OnStart() {

@@ -1,10 +1,10 @@
 #pragma once
-#include "core/util/static_container.h"
+#include "core/util/static_behaviour.h"
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 
 // A small panel of switches in the game scene, for builds that allow cheating. Others read it, also where it is hidden.
-class CheatController : public Component, public ICheatController {
+class CheatController : public StaticBehaviour<ICheatController> {
  public:
   REFLECT(CheatController, buttonActivateOptions, toggleDisableUI, toggleDisableADS, toggleForceOpenContent,
           toggleForceLikeSubscribe, bgObject, cheatBuild, disableUI, disableADS, forceOpenContent, forceLikeSubscribe)
@@ -17,6 +17,7 @@ class CheatController : public Component, public ICheatController {
   // For many readers: a look into the container each would be told as a mistake.
   static Ref<CheatController> Current() { return current_; }
 
+  StaticType Place() const override { return StaticType::CheatController; }
   void OnCreate() override;
   void OnStart() override;
 

@@ -67,6 +67,10 @@ void GameManager::RegisterInstance() {
   KxMemoryWarningManager::RegisterMemoryWarning(CustomPrefs::Save);
   Start(PreLoad());
 }
+void GameManager::UnregisterInstance() {
+  StaticContainer::Leave(StaticType::GameManager, *this);
+  SingletonComponent::UnregisterInstance();
+}
 void GameManager::OnEnable() {
   Listen(IntentService::OnApplicationEnteredBackground,
          [this](bool isEnteredBackground) { CheckSuspendEvent(isEnteredBackground, false); });

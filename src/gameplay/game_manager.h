@@ -62,6 +62,7 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
 
  protected:
   void RegisterInstance() override;
+  void UnregisterInstance() override;
 
  private:
   Task<> PreLoad();

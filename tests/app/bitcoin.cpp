@@ -38,9 +38,9 @@ class Bitcoin : public testing::Test {
  protected:
   static void Open(ThrowRun& run) {
     run.Service<RemoteConfigService>().UpdateValues({{"ZbdEnabled", "true"}});
-    Detach(World::Current().Root().AddChild("bats").Add<GameServicesLoadingStep>().LoadStep());
+    Detach(World::Current().Persistent().AddChild("bats").Add<GameServicesLoadingStep>().LoadStep());
     run.Open();
-    Detach(World::Current().Root().AddChild("rewards").Add<ZbdSdkLoadingStep>().LoadStep());
+    Detach(World::Current().Persistent().AddChild("rewards").Add<ZbdSdkLoadingStep>().LoadStep());
   }
   static bool IsReminded() { return GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::ZbdInfoPopup); }
 };

@@ -91,8 +91,14 @@ TEST_F(GameManagerTest, IsFoundWithoutTheScene) {
   EXPECT_EQ(data["best_distance"], 12);
   EXPECT_EQ(data["league"], "not_loaded");
   EXPECT_FALSE(StaticContainer::Get<ICheatController>(StaticType::GameManager));
+  std::string told;
+  const auto remember = [&](Message message, StaticType type) { told += NameOf(message) + " " + NameOf(type) + "; "; };
+  const auto itself = manager.OnMessage.Subscribe(remember);
+  const auto container = StaticContainer::OnMessage.Subscribe(remember);
   manager.GetNode().Destroy();
   EXPECT_FALSE(StaticContainer::Get<IGameManager>(StaticType::GameManager));
+  world_.Step();
+  EXPECT_EQ(told, "DestroyStatic GameManager; StaticInicialized GameManager; ");
 }
 
 TEST(CommonUtility, SolvesAndRounds) {

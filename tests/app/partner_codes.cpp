@@ -49,7 +49,7 @@ class PartnerCodes : public testing::Test {
   static ZivazadHandler& Open(ThrowRun& run, const std::string& distances = "[60, 90]") {
     run.Service<RemoteConfigService>().UpdateValues(
         {{"IsZivazadEnabled", "true"}, {"ZivazadDistances", distances}, {"ZivazadDistanceIncrement", "50"}});
-    Node& steps = World::Current().Root().AddChild("steps");
+    Node& steps = World::Current().Persistent().AddChild("steps");
     Detach(steps.Add<GameServicesLoadingStep>().LoadStep());
     Detach(steps.Add<ZivazadLoadingStep>().LoadStep());
     run.Open();

@@ -1,5 +1,6 @@
 #include "app/testers/testers_tools.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/platform/local_notification_manager.h"
 #include "debug/cheats_service.h"
 #include "debug/debug_tool.h"
 #include "debug/debug_tool_view.h"
@@ -50,6 +51,11 @@ TEST_F(TestersTest, CheatsActOnTheGame) {
   EXPECT_GE(StatisticsManager::Instance()->Coins(), 1e6f);
   Do("BackLocation");
   Do("LogLeaderboardInfo");
+  Do("In an hour");
+  const NotificationData again{.notificationId = "testId1", .fireDate = DateTime::Now() + std::chrono::hours(72)};
+  EXPECT_FALSE(services_.Get<LocalNotificationManager>().RegisterLocalNotification(again)) << "it is planned";
+  Do("Clear all");
+  EXPECT_TRUE(services_.Get<LocalNotificationManager>().RegisterLocalNotification(again));
   Do("Send to Develop channel");  // there is no address
   Do("ForceUpdate (Rec)");
   EXPECT_TRUE(GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::ForceUpdatePopup));

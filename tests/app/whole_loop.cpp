@@ -156,6 +156,7 @@ void ActOnSpring(Person& person) {
 }
 void OpenBoosters(Person& person) {
   const auto* bar = GUIScreenManager::Instance()->ScreenByType(GUIScreenType::Universal);
+  ASSERT_TRUE(person.PlayUntil([] { return !GUIPopupManager::Instance()->IsAnyPopupActive(); }, 10));  // a found chest
   ASSERT_TRUE(Person::Press(bar->GetNode(), "boosters"));
   ASSERT_TRUE(person.PlayUntil([] { return Person::IsShown(GUIScreenType::BoostersMenu); }, 5));
 }

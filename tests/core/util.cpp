@@ -1,5 +1,7 @@
 #include "core/platform/internet_reachability_manager.h"
 #include "core/util/bundle_prefix.h"
+#include "core/util/date_time.h"
+#include "core/util/loose_values.h"
 #include "core/util/nested_template.h"
 #include "core/util/serializable_pairs.h"
 #include "core/util/texture_helper.h"
@@ -32,6 +34,20 @@ TEST_F(UtilTest, ADictionaryReadsPairsAndTheLastOfAKeyCounts) {
   EXPECT_FALSE(prices.TryGetIndexOfKey("ice"));
   EXPECT_EQ(std::ranges::distance(prices.Keys()), 2);
   EXPECT_EQ(errors_, "Duplicate keys in serializable dicitonary");
+}
+
+TEST_F(UtilTest, LooseValuesFitOrGiveTheDefault) {
+  const nlohmann::ordered_json data{{"coins", 5}, {"text", "7.5"}, {"kind", "utc"}, {"none", nullptr}};
+  EXPECT_EQ(Extract(data, "coins", 1), 5);
+  EXPECT_EQ(Extract(data, "text", 1), 1);
+  EXPECT_EQ(Extract(data, "gems", 2), 2);
+  EXPECT_EQ(Extract(data, "text", std::string()), "7.5");
+  EXPECT_EQ(Extract(data, "kind", DateTimeKind::Local), DateTimeKind::Utc);
+  EXPECT_EQ(Extract(data, "text", DateTimeKind::Local), DateTimeKind::Local);
+  EXPECT_EQ(ExtractNumber(data, "coins"), 5);
+  EXPECT_EQ(ExtractNumber(data, "text"), 7.5);
+  EXPECT_EQ(ExtractNumber(data, "kind"), 0);
+  EXPECT_EQ(ExtractNumber(data, "none"), 0);
 }
 
 TEST(BundlePrefix, SplitsAtTheSecondDot) {

@@ -7,12 +7,14 @@
 #include "engine/scene/event.h"
 #include "engine/scene/object.h"
 
-ENUM(StaticType, GameManager = 17, CheatController = 904)
+ENUM(StaticType, GameManager = 17, StaticPattern = 23, CheatController = 904)
+ENUM(Message, DestroyStatic = 164, StaticInicialized = 50002)
 
 // What may be found in the container below.
 class IStatic {
  public:
   virtual ~IStatic() = default;
+  Event<Message, StaticType> OnMessage;  // DestroyStatic when it goes
 };
 class IGameManager : public IStatic {
  public:
@@ -33,7 +35,16 @@ class ICheatController : public IStatic {
 // you found: each further look is a warning in the log.
 class StaticContainer {
  public:
-  static void Set(StaticType type, Ref<IStatic> object) { entries_[type] = object; }
+  static inline Event<Message, StaticType> OnMessage;  // StaticInicialized after each change
+
+  static void Set(StaticType type, Ref<IStatic> object) {
+    entries_[type] = object;
+    OnMessage.Raise(Message::StaticInicialized, type);
+  }
+  static void Leave(StaticType type, const IStatic& object) {  // another one may have taken the place
+    object.OnMessage.Raise(Message::DestroyStatic, type);
+    if (const IStatic* now = entries_[type].Get(); !now || now == &object) Set(type, {});
+  }
   template <class T>
   static Ref<T> Get(StaticType type) {
     IStatic* const entry = entries_[type].Get();

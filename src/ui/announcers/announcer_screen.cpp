@@ -4,6 +4,7 @@
 #include "economy/record/statistics_manager.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/camera/camera_controller.h"
+#include "gameplay/tutorial_manager.h"
 #include "ui/announcers/combo_announcer.h"
 #include "ui/announcers/sky_diver_announcer.h"
 
@@ -24,6 +25,10 @@ void AnnouncerScreen::OnDisable() {
   for (const auto& [type, updater] : updaters_) updater->Clear();
   if (currentAnnouncer_) LiftCameraFade(*currentAnnouncer_);
   currentAnnouncer_ = {};
+}
+void AnnouncerScreen::Tick(float) {  // a lesson that holds the time speaks alone
+  const auto lessons = TutorialManager::InstanceIfExist();
+  Get<CanvasGroup>()->alpha = lessons && lessons->IsAbilityTutorialFreezeActive() ? 0 : 1;
 }
 
 AnnouncerView* AnnouncerScreen::FindView(AnnouncerType type) const {

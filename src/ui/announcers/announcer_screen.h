@@ -17,6 +17,7 @@ class AnnouncerScreen : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
+  void Tick(float dt) override;
 
  private:
   AnnouncerView* FindView(AnnouncerType type) const;

@@ -135,9 +135,11 @@ void MenuScreen::Hide(const HideRequest& request) {
     return GUIScreen::Hide(request);
   }
   GUIManager::InputDisable(this);  // also while the content goes, before the screen itself does
-  bottomPanelAppearAnimation->SetBeginState();
-  showHideControl->Hide({.onFinished = [this, request](GUIControl*) { GUIScreen::Hide(request); }});
+  request.immediately ? bottomPanelAppearAnimation->SetBeginStateImmediately()
+                      : bottomPanelAppearAnimation->SetBeginState();
   if (universalScreen_) universalScreen_->HideBoostersMenuButton();
+  showHideControl->Hide(
+      {.onFinished = [this, request](GUIControl*) { GUIScreen::Hide(request); }, .immediately = request.immediately});
 }
 // The penguin jumps at once. What the tween moves stays to be seen leaving, and keeps a second tap from
 // swinging the bat.

@@ -106,3 +106,30 @@ TEST_F(FlyerLooksTest, StretchesAfterAKickAndRegainsItsShape) {
   fly(20);
   EXPECT_EQ(scale(), Vec2(1, 1));
 }
+
+TEST_F(FlyerLooksTest, LeavesAWakeInTheAirAgainAfterADashAndARevive) {
+  const auto wake = [&] {
+    animations_.SetAnimation(AnimationType::Fly, true);  // others bring hearts and stars
+    Wait(0.05);
+    const auto isSeen = [&](const char* path) {
+      const Node* trail = flyer_.GetNode().Find(path);
+      return trail && trail->IsActive();
+    };
+    return isSeen("Middle/TrailAir") || isSeen("Middle/TrailAirFast");
+  };
+  flyer_.Jump({});
+  flyer_.TryKick({-2000, 3000});
+  EXPECT_TRUE(wake());
+  flyer_.StartAbility();
+  EXPECT_FALSE(wake());
+  flyer_.StopAbility();
+  EXPECT_TRUE(wake());
+
+  flyer_.InitFlyingCharacter(false);
+  flyer_.Jump({});
+  flyer_.TryKick({-9000, 3000});  // it burns
+  EXPECT_FALSE(wake());
+  flyer_.SetCharacterPositionAndFinishHim({});
+  flyer_.Revive({-2000, 3000});
+  EXPECT_TRUE(wake());
+}

@@ -1,5 +1,6 @@
 #include "tests/support/whole_game.h"
 
+#include "economy/bats/bit_provider.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/flight/collidables/ground.h"
 #include "gameplay/level/camera/camera_controller.h"
@@ -72,7 +73,9 @@ TEST_F(RoadTest, IsGenerousToWhoComesBackAfterHours) {
     return gaps;
   };
   const int usual = gaps();
-  GameManager::OnGameSuspend.Raise(false, false, TimeSpan(3600));
+  GameManager::OnGameSuspend.Raise(false, false, SpanOf(60));
+  EXPECT_GT(gaps(), usual / 2) << "a minute is no reason";
+  GameManager::OnGameSuspend.Raise(false, false, SpanOf(3600));
   EXPECT_LT(gaps(), usual / 2);
   EXPECT_GT(gaps(), usual / 2) << "for one match";
 }
@@ -98,6 +101,22 @@ TEST_F(RoadTest, PickupsHangOnThePenguinsWay) {
   }
 }
 
+TEST_F(RoadTest, ABatChosenInTheMenuCountsFromTheNextThrowOn) {
+  auto& bats = services_.Get<IPurchasableBitService>();
+  services_.Set<IPurchasableBitService, IBitService>(bats);
+  Detach(services_.Get<IBitProvider>().Initialize());
+  Detach(bats.Initialize());
+  Open();
+  auto& ground = *TheLevel().CurrentBackground()->GetNode().GetInChildren<Ground>();
+  const auto bounce = [&] { return ground.RecalculateFlyingVelocity({-2000, -2000}, {}).velocity.Length(); };
+  const float usualSpeed = Penguin().TargetMaxXVelocity(), usualBounce = bounce();
+  bats.SetCurrentBitType(BitType::Fish);
+  EXPECT_FLOAT_EQ(Penguin().TargetMaxXVelocity(), usualSpeed * bats.GetBoosterMultiplier(BitBoosterType::Velocity));
+  EXPECT_LT(Penguin().TargetMaxXVelocity(), usualSpeed);
+  bats.SetCurrentBitType(BitType::Candy);
+  EXPECT_GT(bounce(), usualBounce);
+}
+
 TEST_F(RoadTest, ABounceSkimsTheSnowAndLeavesAMark) {
   Open();
   Kick();
@@ -115,7 +134,10 @@ TEST_F(RoadTest, ABounceSkimsTheSnowAndLeavesAMark) {
   ASSERT_TRUE(StepUntil([] { return Penguin().CurrentFlyingCharacterState() == FlyingCharacterState::Flying; }));
   StepFor(0.2);  // what ended the launch leaves no length
   const auto bounces = Penguin().GroundCollisionXPositions().size();
-  ASSERT_TRUE(StepUntil([=] { return Penguin().GroundCollisionXPositions().size() > bounces; }));
+  ASSERT_TRUE(StepUntil([=] {
+    ObstacleManager::Instance()->ResetGeneration();  // nothing but snow
+    return Penguin().GroundCollisionXPositions().size() > bounces;
+  }));
   const float speed = std::abs(Penguin().FlyingVelocity().x);
   StepFor(0.2);
   const auto widths = marks();

@@ -26,6 +26,7 @@ void Ground::OnEnable() {
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this](UpgradeType type) {
     if (type == UpgradeType::GroundCollision) SetUpUpgrade();
   });
+  if (bitService_) Listen(bitService_->OnBitChanged, &Ground::SetUpUpgrade);
   Listen(FlyingCharacter::OnFlyingCharacterStateChanged, [this](FlyingCharacter& flyer, FlyingCharacterState state) {
     isForcedDrawing_ = state == FlyingCharacterState::DeathSliding && surface->IsEnabled();
     if (isForcedDrawing_)

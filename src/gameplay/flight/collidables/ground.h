@@ -40,7 +40,7 @@ class Ground : public CollidableObject {
   Ref<Node> whackEffectParentTransform;
   Asset<Template> initialTile, middleTile, finalTile;
 
-  const IBitService* bitService_ = nullptr;
+  IBitService* bitService_ = nullptr;
   std::optional<VelocityInfo> upgradedVelocity_;
   Vec2 relativeSpeed_;
   bool isCollising_ = false;      // a mark is being drawn

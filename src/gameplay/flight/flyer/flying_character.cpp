@@ -54,6 +54,7 @@ void FlyingCharacter::OnEnable() {
   });
   Listen(BeatingCharacter::OnIdealKick, [this] { SetSkin(FlyingCharacterSkinType::Naked); });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this] { InitSpeedCap(); });
+  if (bitService_) Listen(bitService_->OnBitChanged, &FlyingCharacter::InitSpeedCap);
 }
 
 void FlyingCharacter::InitFlyingCharacter(bool isCharacterFlipped) {
@@ -243,6 +244,7 @@ void FlyingCharacter::TakeOffAgain(Vec2 velocity) {
   RestoreBody();
   animations->Body().isMirrored = false;
   EnableColliders(false);
+  isFiery_ = false;
   lastCollideXVelocity_ = 0;
   body_.Release();
   body_.velocity = velocity;

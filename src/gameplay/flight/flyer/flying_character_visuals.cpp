@@ -87,9 +87,10 @@ void FlyingCharacterVisuals::CheckTrailsVisibility() {
   const FlyingCharacterState state = Flyer().CurrentFlyingCharacterState();
   const bool isFiery = Flyer().WasFieryAtLastCollide();
   const bool isFlying = state == FlyingCharacterState::Flying || state == FlyingCharacterState::SpaceLaunch;
+  // The dash's first: while it shows it refuses the others.
+  SetTrailActive(TrailType::Ability, state == FlyingCharacterState::AbilityRizadoZivev);
   SetTrailActive(TrailType::Fire, isFiery);
   SetAirTrailActive(isFlying && !isFiery);
-  SetTrailActive(TrailType::Ability, state == FlyingCharacterState::AbilityRizadoZivev);
 }
 
 // ---- effects ----

@@ -48,5 +48,5 @@ void TrailsHelper::StopPlayTrail(TrailType trailType, bool isNeedDisableTrailObj
   if (current_ == index) current_ = kNone;
 }
 void TrailsHelper::StopPlayCurrentActiveTrail(bool isNeedDisableTrailObject) {
-  if (current_ != kNone && trails[current_].IsActive()) trails[current_].StopPlayTrail(isNeedDisableTrailObject);
+  if (current_ != kNone) StopPlayTrail(trails[current_].trailType, isNeedDisableTrailObject);
 }

@@ -27,7 +27,7 @@ void ObstacleManager::RegisterInstance() {
 
 void ObstacleManager::OnEnable() {
   Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan away) {
-    if (!isEnteredBackground) RecalculateCheatedGenerationAvailability(away.count());
+    if (!isEnteredBackground) RecalculateCheatedGenerationAvailability(SecondsOf(away));
   });
   Listen(StatisticsManager::OnMatchesCountChanged, [this] {
     CheckChestGenerationConditions();

@@ -107,7 +107,6 @@ void BeatingCharacter::Beat(float flyingCharacterYPosition) {
       [this] {
         isSlowMotion_ = true;
         GameManager::Instance()->ChangeTimeScale(idealKickTimeScale);
-        StartEffect(ParticleSystemKeys::BEATING_CHARACTER_IDEAL_KICK, &GetNode(), blow_);
       },
       std::min(idealKickTimeScaleStartDelay, DELAY_BEFORE_BEAT_ANIMATION_EVENT - Clock::Main().UnscaledStep()) *
           Clock::Main().Scale());
@@ -150,9 +149,11 @@ float BeatingCharacter::BeatForce() const {
 std::optional<Vec2> BeatingCharacter::CalculateBeatVelocity(Vec2 targetPosition) {
   const auto level = LevelsManager::Instance()->CurrentLevel();
   const auto angle = BeatingAngleForYPosition(targetPosition.y);
-  if (isIdealKick_)  // also when the swing goes wide after all
+  if (isIdealKick_) {  // also when the swing goes wide after all
+    StartEffect(ParticleSystemKeys::BEATING_CHARACTER_IDEAL_KICK, &GetNode(), blow_);
     Scheduler::Instance().CallMethodWithDelay(
         this, [this] { EndSlowMotion(); }, angle ? idealKickTimeScaleFinishDelay * Clock::Main().Scale() : 0);
+  }
   if (!angle) {
     level->KickType = BitKickType::MISS;
     return {};
@@ -165,11 +166,11 @@ std::optional<Vec2> BeatingCharacter::CalculateBeatVelocity(Vec2 targetPosition)
     if (HasBonus(BitBoosterType::BitAmazingForce))
       velocity *= bitService_->GetBoosterMultiplier(BitBoosterType::BitAmazingForce);
     MissionsManager::Instance()->AddMissionProgress(MissionType::Catapultator, 1);
-    statistics->IdealKicksCount = statistics->IdealKicksCount + 1;
+    statistics->IdealKicksCount += 1;
     OnIdealKick.Raise();
   } else {
     level->KickType = BitKickType::NORMAL;
-    statistics->NormalKicksCount = statistics->NormalKicksCount + 1;
+    statistics->NormalKicksCount += 1;
     OnNotIdealKick.Raise();
   }
   VibrationManager::Instance()->PlayVibration(isIdealKick_ ? idealKickVibration : kickVibration);

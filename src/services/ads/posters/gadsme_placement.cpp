@@ -97,6 +97,7 @@ void GadsmePlacement::Draw(Painter& painter) {
   const Rect& area = texture->Area();
   painter.Picture(*texture, Affine::Of(GetNode().WorldPose()) *
                                 Affine::Stretch({size.x / area.Width(), size.y / area.Height()}) *
-                                Affine::Move(-area.Centre()));
+                                Affine::Move(-area.Centre()),
+                  color);
 }
 Rect GadsmePlacement::Bounds() const { return BoundsOf(Affine::Of(GetNode().WorldPose()), Rect::At({}, size)); }

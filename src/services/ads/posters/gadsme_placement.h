@@ -6,7 +6,7 @@
 // time it has been looked at and left.
 class GadsmePlacement : public Drawable {
  public:
-  REFLECT(GadsmePlacement, id, format, size, fallback, isClickable)
+  REFLECT(GadsmePlacement, id, format, size, fallback, color, isClickable)
   Event<> ContentLoaded, ContentFailed, Interacted;
   Event<bool> EnableChanged, RenderChanged;  // the latter: it came into view or left it
 
@@ -36,6 +36,7 @@ class GadsmePlacement : public Drawable {
   AdFormat format;
   Vec2 size;
   Asset<Texture> fallback;
+  Color color;
   bool isClickable = false;
 
   GadsmeSdk* sdk_ = nullptr;
