@@ -51,17 +51,17 @@ class HttpServer {
     std::vector<std::jthread> connections;
     for (int socket = 0; (socket = accept(listening_, nullptr, nullptr)) >= 0;)
       connections.emplace_back([this, socket] {
-        if (const auto request = ReadRequest(socket); !request.empty()) answer_({socket, request});
+        if (const auto request = ReadRequest(socket); !request.empty()) answer_({socket, request});  // else he hung up
         close(socket);
       });
   }
-  static std::string ReadRequest(int socket) {  // empty when the client has left meanwhile
+  static std::string ReadRequest(int socket) {
     std::string request;
     std::array<char, 4096> buffer{};
     std::size_t length = std::string::npos;
     while (request.size() < length) {
       const auto got = recv(socket, buffer.data(), buffer.size(), 0);
-      if (got <= 0) return {};
+      if (got <= 0) break;
       request.append(buffer.data(), static_cast<std::size_t>(got));
       const auto end = request.find("\r\n\r\n");
       if (end == std::string::npos) continue;

@@ -92,8 +92,9 @@ void AdvertisingEditorCanvas::ShowRemainingTime() {
 
 void AdvertisingEditorCanvas::OnTap(Vec2 point) {
   const bool isFullScreen = fullScreenView->GetNode().IsActive();
-  if (isFullScreen && closeButton->GetNode().IsActive() && closeButton->Contains(point)) return Close();
   const auto& link = isFullScreen ? ad_.link : banner_.link;
+  const bool isOver = adTimer_.RemainingTime <= 0 && link.empty();  // then a tap anywhere closes
+  if (isFullScreen && closeButton->GetNode().IsActive() && (isOver || closeButton->Contains(point))) return Close();
   if (link.empty() || !(isFullScreen || (bannerView->GetNode().IsActive() && bannerView->Contains(point)))) return;
   if (Links::Open(link)) OnEditorAdClick.Raise(isFullScreen ? ad_.module : AdModule::Banner);
 }
