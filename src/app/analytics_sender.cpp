@@ -16,12 +16,12 @@
 #include "meta/missions/mission.h"
 #include "meta/rewards/zivazad_handler.h"
 #include "services/analytics/apps_flyer_service.h"
+#include "ui/offers/proposal_manager.h"
 
 template struct Registered<AnalyticsSender>;
 
 namespace {
 constexpr auto kLevelStartKey = "analitics_level_start";  // stored so
-constexpr auto kSkippedMoneyKey = "skipped_money_for_soft_currency_change_event";
 
 AnalyticsParameters NamesOf(const std::vector<BoosterType>& boosters) {
   auto names = AnalyticsParameters::array();
@@ -149,8 +149,8 @@ void AnalyticsSender::ListenToRecord() {
            Send("soft_currency", {{"category", category},
                                   {"item_id", itemId},
                                   {"value", value},
-                                  {"skipped_money", CustomPrefs::GetInt(kSkippedMoneyKey)}});
-           CustomPrefs::SetInt(kSkippedMoneyKey, 0);
+                                  {"skipped_money", CustomPrefs::GetInt(ProposalManager::SkippedMoneyForEventKey)}});
+           CustomPrefs::SetInt(ProposalManager::SkippedMoneyForEventKey, 0);
          });
   Listen(StatisticsManager::OnHardChangeAnalytic,
          [this](const std::string& category, const std::string& itemId, int value) {

@@ -11,8 +11,8 @@
 #include "gameplay/game_manager.h"
 #include "services/ads/advertising_editor_canvas.h"
 #include "services/consent/consent_platform.h"
-#include "services/consent/consent_window.h"
 #include "services/consent/user_consent_manager.h"
+#include "services/consent/windows/consent_window.h"
 
 namespace {
 constexpr double kLongestWait = 5;  // seconds, for what never comes to rest

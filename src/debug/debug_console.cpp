@@ -20,9 +20,6 @@ void DebugConsole::Add(Option option) {
 void DebugConsole::AddAction(const std::string& name, std::function<void()> action, const std::string& category) {
   Add({.name = name, .category = category, .action = std::move(action)});
 }
-void DebugConsole::AddText(const std::string& name, std::function<std::string()> get, const std::string& category) {
-  Add({.name = name, .category = category, .get = std::move(get)});
-}
 void DebugConsole::AddNumber(const std::string& name, std::function<float()> get, std::function<void(float)> set,
                              const std::string& category) {
   Add({.name = name,

@@ -22,7 +22,6 @@ class DebugConsole {
   };
 
   void AddAction(const std::string& name, std::function<void()> action, const std::string& category);
-  void AddText(const std::string& name, std::function<std::string()> get, const std::string& category);
   void AddNumber(const std::string& name, std::function<float()> get, std::function<void(float)> set,
                  const std::string& category);
   void AddSwitch(const std::string& name, std::function<bool()> get, std::function<void(bool)> set,

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "core/util/strings.h"
 #include "engine/platform/clipboard.h"
 
 template struct RegisteredSettings<VersionsViewerSettings>;
@@ -11,11 +12,7 @@ constexpr auto kTag = "[Versions Viewer]", kRule = "============================
 
 template <class List>
 auto FindByName(List& list, const std::string& name) {
-  return std::ranges::find_if(list, [&](const auto& entry) {
-    return std::ranges::equal(
-        entry.name, name, {}, [](unsigned char c) { return std::tolower(c); },
-        [](unsigned char c) { return std::tolower(c); });
-  });
+  return std::ranges::find_if(list, [&](const auto& entry) { return Lowered(entry.name) == Lowered(name); });
 }
 template <class T>
 void Set(std::vector<T>& list, const T& overrides) {

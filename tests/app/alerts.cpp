@@ -3,7 +3,7 @@
 #include "core/logging/build_info.h"
 #include "core/platform/network_reachability_handler.h"
 #include "services/alerts/remote_alert_service.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/game_run.h"
 #include "tests/support/grpc_peer.h"
 #include "tests/support/http_server.h"

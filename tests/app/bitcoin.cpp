@@ -3,7 +3,7 @@
 #include "economy/record/game_prefs.h"
 #include "meta/rewards/zbd_account_window.h"
 #include "meta/rewards/zbd_cash_out_prompt_service.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/api_peer.h"
 #include "tests/support/throw_run.h"
 

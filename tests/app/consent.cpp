@@ -9,12 +9,12 @@
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "services/analytics/local_data_services.h"
-#include "services/consent/ad_choices_form.h"
 #include "services/consent/firebase_consent_manager.h"
-#include "services/consent/gdpr_window_controller.h"
-#include "services/consent/privacy_settings_window_controller.h"
 #include "services/consent/user_consent_manager.h"
 #include "services/consent/user_consent_settings.h"
+#include "services/consent/windows/ad_choices_form.h"
+#include "services/consent/windows/gdpr_window_controller.h"
+#include "services/consent/windows/privacy_settings_window_controller.h"
 #include "tests/support/http_server.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/platform/clipboard.h"
 #include "gameplay/level/partner_goal.h"
 #include "meta/rewards/zivazad_handler.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/api_peer.h"
 #include "tests/support/throw_run.h"
 

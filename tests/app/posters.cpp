@@ -4,7 +4,7 @@
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
 #include "engine/time/workers.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/posters/billboard_fall_animator.h"
 #include "gameplay/posters/billboards.h"
 #include "gameplay/posters/remote_config_scene_object_actuator.h"
@@ -13,8 +13,8 @@
 #include "services/ads/posters/gadsme_placement_extensions.h"
 #include "services/ads/posters/gadsme_service.h"
 #include "services/ads/posters/gadsme_settings.h"
-#include "services/analytics/remote_config_service.h"
 #include "services/consent/user_consent_manager.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/http_server.h"
 #include "tests/support/throw_run.h"
 

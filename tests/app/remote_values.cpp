@@ -7,7 +7,7 @@
 #include "economy/upgrades/upgrade_manager.h"
 #include "gameplay/level/revive_service.h"
 #include "services/analytics/analytics_sender_service.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/game_run.h"
 #include "tests/support/http_server.h"
 

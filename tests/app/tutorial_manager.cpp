@@ -7,7 +7,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/beating_character.h"
+#include "gameplay/level/batter/beating_character.h"
 #include "gameplay/level/level.h"
 #include "gameplay/tutorial_popup_animation_info.h"
 

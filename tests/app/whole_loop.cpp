@@ -15,7 +15,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/beating_character.h"
+#include "gameplay/level/batter/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
 #include "ui/boosters/boosters_menu_screen.h"

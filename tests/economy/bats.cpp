@@ -5,7 +5,7 @@
 #include "economy/bats/upgradable_bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/bats.h"
 #include "ui/popups/bits_choosing_popup.h"
 

@@ -4,7 +4,7 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 namespace {
 using enum BoosterType;

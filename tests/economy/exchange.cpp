@@ -2,7 +2,7 @@
 #include "core/gui/gui_screen_manager.h"
 #include "economy/exchange/exchange_lots_data.h"
 #include "economy/record/statistics_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/whole_game.h"
 #include "ui/exchange/exchange_screen.h"
 #include "ui/screens/tap_hint.h"

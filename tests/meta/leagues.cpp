@@ -5,7 +5,7 @@
 #include "gameplay/boards/bigboard_map_view.h"
 #include "gameplay/boards/score_board_view.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 
 namespace {
 constexpr auto kLadder = R"({ "name": "Leagues", "components": [{ "type": "LeagueManager", "bestDistanceOffset": 50,

@@ -7,7 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/time/clock.h"
 #include "meta/missions/missions_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 namespace {
 using std::chrono::hours, std::chrono::minutes, std::chrono::sys_days;

@@ -5,7 +5,7 @@
 #include "engine/log.h"
 #include "services/alerts/remote_alert_service.h"
 #include "services/analytics/analytics_aggregator.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/backend_test.h"
 #include "tests/support/http_server.h"
 

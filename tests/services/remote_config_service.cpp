@@ -1,4 +1,4 @@
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 #include <fstream>
 #include <regex>

@@ -3,7 +3,7 @@
 #include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/bit_provider.h"
 #include "economy/bats/purchasable_bit_service.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 // The collection of bats with all it needs, for fixtures.
 struct WithBats {

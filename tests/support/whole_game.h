@@ -7,7 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/time/clock.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/beating_character.h"
+#include "gameplay/level/batter/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 #include "tests/support/play.h"
 #include "ui/screens/game_screen.h"

@@ -2,7 +2,7 @@
 #include "core/gui/gui_screen_manager.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/whole_game.h"
 #include "ui/boosters/boosters_menu_screen.h"
 

@@ -9,7 +9,7 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/app_events.h"
 #include "services/analytics/common_events.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/fake_desktop.h"
 #include "tests/support/whole_game.h"
 #include "ui/menu/menu_screen.h"

@@ -1,7 +1,7 @@
 #include "core/gui/gui_popup_manager.h"
 #include "core/platform/store_page.h"
 #include "economy/record/statistics_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "tests/support/whole_game.h"
 #include "ui/offers/proposal_manager.h"
 #include "ui/story/force_update_popup.h"

@@ -6,7 +6,7 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "ui/announcers/combo_announcer.h"
 #include "ui/announcers/combo_reward_control.h"
 #include "ui/announcers/sky_diver_announcer.h"

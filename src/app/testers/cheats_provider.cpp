@@ -12,7 +12,7 @@
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/level/locations/background_manager.h"
 #include "meta/missions/missions_manager.h"
-#include "services/analytics/remote_config_app_version_requirement.h"
+#include "services/remote_config/remote_config_app_version_requirement.h"
 #include "ui/story/force_update_popup.h"
 
 template struct RegisteredCheats<CheatsProvider>;

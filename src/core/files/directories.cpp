@@ -2,6 +2,7 @@
 
 #include "core/files/paths.h"
 #include "core/files/search.h"
+#include "core/util/strings.h"
 
 namespace fs = std::filesystem;
 
@@ -9,9 +10,7 @@ namespace {
 using Result = OperationResult<std::string>;
 
 bool EndsWith(std::string_view name, std::string_view ending) {
-  const auto lower = [](unsigned char c) { return std::tolower(c); };
-  return name.size() >= ending.size() &&
-         std::ranges::equal(name.substr(name.size() - ending.size()), ending, {}, lower, lower);
+  return Lowered(std::string(name)).ends_with(Lowered(std::string(ending)));
 }
 bool Holds(const fs::path& outer, const fs::path& inner) {
   return std::ranges::mismatch(outer, inner).in1 == outer.end();

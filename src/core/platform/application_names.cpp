@@ -3,8 +3,8 @@
 #include "core/platform/target_settings.h"
 #include "core/util/strings.h"
 
-std::string ApplicationNames::CompanyName() { return std::string(Trimmed(TargetSettings::ApplicationCompany())); }
-std::string ApplicationNames::ProductName() { return std::string(Trimmed(TargetSettings::ApplicationName())); }
+std::string ApplicationNames::CompanyName() { return Trimmed(TargetSettings::ApplicationCompany()); }
+std::string ApplicationNames::ProductName() { return Trimmed(TargetSettings::ApplicationName()); }
 std::string ApplicationNames::Value() { return CompanyName() + "_" + ProductName(); }
 
 std::string ApplicationNames::GetUniqueId(std::string_view type, std::string_view prefix, std::string_view suffix) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/prefs/custom_prefs.h"
+#include "core/prefs/stored.h"
 #include "core/state/data_state.h"
 #include "engine/platform/preferences.h"
 
@@ -40,15 +40,13 @@ class DataStateService {
 
  private:
   template <class T>
+  static constexpr bool kIsPlain =
+      std::is_same_v<T, bool> || std::is_same_v<T, int> || std::is_same_v<T, float> || std::is_same_v<T, std::string>;
+
+  template <class T>
   static T Load(const std::string& path, T defaultValue) {
-    if constexpr (std::is_same_v<T, bool>) {
-      return CustomPrefs::GetBool(path, defaultValue);
-    } else if constexpr (std::is_same_v<T, int>) {
-      return CustomPrefs::GetInt(path, defaultValue);
-    } else if constexpr (std::is_same_v<T, float>) {
-      return CustomPrefs::GetFloat(path, defaultValue);
-    } else if constexpr (std::is_same_v<T, std::string>) {
-      return CustomPrefs::GetString(path, defaultValue);
+    if constexpr (kIsPlain<T>) {
+      return Stored<T>(path.c_str(), std::move(defaultValue)).Get();
     } else {
       const std::string text = CustomPrefs::GetString(path);
       return text.empty() ? defaultValue : Parse<T>(path, text);
@@ -68,16 +66,8 @@ class DataStateService {
   }
   template <class T>
   static void Save(const std::string& path, const T& value) {
-    if constexpr (std::is_same_v<T, bool>)
-      CustomPrefs::SetBool(path, value);
-    else if constexpr (std::is_same_v<T, int>)
-      CustomPrefs::SetInt(path, value);
-    else if constexpr (std::is_same_v<T, float>)
-      CustomPrefs::SetFloat(path, value);
-    else if constexpr (std::is_same_v<T, std::string>)
-      CustomPrefs::SetString(path, value);
-    else if constexpr (std::is_same_v<T, DateTime>)
-      CustomPrefs::SetDateTime(path, value);
+    if constexpr (kIsPlain<T> || std::is_same_v<T, DateTime>)
+      Stored<T>(path.c_str()).Set(value);
     else
       CustomPrefs::SetObjectValue(path, value);
   }

@@ -4,8 +4,9 @@ namespace {
 constexpr std::string_view kWhiteSpace = " \t\n\v\f\r", kDigits = "0123456789";
 
 template <class N>
-std::optional<N> WrittenNumber(std::string_view text) {
-  text = Trimmed(text);
+std::optional<N> WrittenNumber(std::string_view given) {
+  const std::string trimmed = Trimmed(given);
+  std::string_view text = trimmed;
   if (text.starts_with('+')) text.remove_prefix(text.starts_with("+-") ? 0 : 1);
   N number{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -22,9 +23,9 @@ std::string ShortNumber(std::string_view digits) {
 }
 }  // namespace
 
-std::string_view Trimmed(std::string_view text) {
+std::string Trimmed(std::string_view text) {
   const auto first = text.find_first_not_of(kWhiteSpace);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(kWhiteSpace) - first + 1);
+  return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(kWhiteSpace) - first + 1));
 }
 
 std::string Lowered(std::string text) {

@@ -31,5 +31,5 @@ int LastIndexOf(std::string_view text, Question question) {
   return static_cast<int>(text.rend() - std::find_if(text.rbegin(), text.rend(), question)) - 1;
 }
 
-std::string_view Trimmed(std::string_view text);  // without white space at both ends
+std::string Trimmed(std::string_view text);  // without white space at both ends
 std::string Lowered(std::string text);

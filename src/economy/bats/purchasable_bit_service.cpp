@@ -4,7 +4,7 @@
 #include "core/gui/screen_events.h"
 #include "economy/bats/remote_list.h"
 #include "economy/record/statistics_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 namespace {
 constexpr auto kReceivedBitsKey = "received_bit_types", kDamagedBitsKey = "received_bit_types_damaged";

@@ -3,7 +3,7 @@
 #include "core/gui/gui_popup_manager.h"
 #include "economy/bats/remote_list.h"
 #include "economy/record/statistics_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 namespace {
 constexpr auto kLevel = "current_bit_level_progress", kTutorial = "upgradable_bit_tutorial_finished",

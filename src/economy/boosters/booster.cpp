@@ -4,7 +4,7 @@
 #include "core/prefs/custom_prefs.h"
 #include "core/util/localization_manager.h"
 #include "economy/boosters/boosters_inventory.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 Booster::Booster(const Settings& settings, const char* unlockCurrentValueKey, RemoteConfigService* remote)
     : settings_(settings),

@@ -5,7 +5,7 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<BoostersInventory>;
 template struct RegisteredSettings<BoostersInventoryConfig>;

@@ -2,7 +2,7 @@
 
 #include "economy/record/statistics_manager.h"
 #include "engine/time/waits.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 namespace {
 constexpr auto kLots = "ExchangeLotsDataKey", kRewardLots = "ExchangeRewardLotsDataKey";

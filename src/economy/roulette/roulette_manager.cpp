@@ -6,7 +6,7 @@
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/services.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<RouletteManager>;
 

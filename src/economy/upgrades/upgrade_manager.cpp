@@ -4,7 +4,7 @@
 #include "core/util/collections.h"
 #include "economy/record/game_prefs.h"
 #include "engine/scene/services.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<UpgradeManager>;
 

@@ -3,7 +3,20 @@
 #include <list>
 
 #include "engine/log.h"
+#include "engine/scene/node.h"
 #include "engine/time/clock.h"
+
+Tween Tween::ToScale(Ref<Node> node, Vec2 target, double duration, std::variant<Ease, Curve> ease) {
+  return To<Vec2>([node] { return node->Scale(); }, [node](Vec2 scale) { node->SetScale(scale); }, target, duration,
+                  std::move(ease));
+}
+Tween Tween::ToHeight(Ref<Node> node, float target, double duration, std::variant<Ease, Curve> ease) {
+  return To<float>([node] { return node->Position().y; },
+                   [node](float y) {
+                     node->SetPosition({node->Position().x, y});
+                   },
+                   target, duration, std::move(ease));
+}
 
 struct Sequence::State {
   struct Item {

@@ -9,6 +9,8 @@
 #include "engine/scene/object.h"
 #include "engine/time/waits.h"
 
+class Node;
+
 // One value on its way: `apply` gets the eased progress, 0 at the start and 1 at the end.
 struct Tween {
   double duration = 0;
@@ -26,6 +28,8 @@ struct Tween {
             },
             std::move(ease)};
   }
+  static Tween ToScale(Ref<Node> node, Vec2 target, double duration, std::variant<Ease, Curve> ease = Ease::linear);
+  static Tween ToHeight(Ref<Node> node, float target, double duration, std::variant<Ease, Curve> ease = Ease::linear);
 };
 
 // Tweens and callbacks on one timeline. Copies are handles to the same sequence.

@@ -45,7 +45,6 @@ class BoxCollider : public Collider {
 class CircleCollider : public Collider {
  public:
   REFLECT(CircleCollider, radius)
-  float Radius() const { return radius; }
   void SetRadius(float newRadius);
 
  protected:

@@ -30,7 +30,7 @@ struct Input {
   static inline Event<std::string> text;  // typed characters
   static inline Vec2 pointerPosition;
   static inline bool pointerDown = false;
-  static bool HasController();  // it raises keys like a keyboard
+  static bool HasController();                   // it raises keys like a keyboard
   static void Point(const PointerEvent& event);  // raises it and keeps the two above
 };
 
@@ -39,7 +39,6 @@ struct Screen {
   static inline Vec2 size{2272, 1280};  // pixels
   static inline Event<Vec2> resized;
   static inline int frameRate = 60;  // how often a window is drawn at most; up to 60
-  static void SetAlwaysOn(bool on);  // no screen saver, no dimming
   static constexpr Vec2 kDesignSize{2272, 1280};
   // Pixels for one unit of the design: by the shorter side.
   static float Ratio() { return std::min(size.x, size.y) / std::min(kDesignSize.x, kDesignSize.y); }

@@ -157,12 +157,12 @@ void Atlas::AddMissing() {
     entry.copies.resize(framed.size());
     float scale = finest;
     for (std::size_t level = 0; level < framed.size(); ++level, scale /= 2) {
-      auto& [place, large, page, lastDrawn] = entry.copies[level];
-      large = std::move(framed[level].large);
-      if (large.IsEmpty())
-        items.push_back({&framed[level].small, &area, scale, &place});
+      Copy& copy = entry.copies[level];
+      copy.large = std::move(framed[level].large);
+      if (copy.large.IsEmpty())
+        items.push_back({&framed[level].small, &area, scale, &copy.place});
       else
-        place = PlaceOn(nullptr, large.Size(), {}, area, scale);
+        copy.place = PlaceOn(nullptr, copy.large.Size(), {}, area, scale);
     }
   }
   // The tallest first: shelves fill better.

@@ -98,7 +98,6 @@ class Completion {
       if (state->waiter) state->waiter->Ready();
     });
   }
-  bool IsSet() const { return state_->value.has_value(); }
 
  private:
   struct State {

@@ -5,8 +5,6 @@
 
 template struct Registered<Image>;
 
-void Image::SetNativeSize() { GetRect().size = texture->Size(); }
-
 Rect Image::Share(Rect rect, float amount) const {
   const Vec2 cut = rect.Size() * (1 - amount);
   if (fill == FillDirection::Right) rect.max.x -= cut.x;

@@ -20,7 +20,6 @@ class Image : public UiElement {
   REFLECT(Image, (texture, .optional = true), mode, corner, cornerScale, fill, (fillAmount, .min = 0, .max = 1),
           preserveAspect)
 
-  void SetNativeSize();  // the drawing's own
   void Draw(Painter& painter) override;
 
  private:

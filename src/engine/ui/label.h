@@ -13,7 +13,6 @@ class Label : public UiElement {
   void SetText(std::string newText);
   const TextStyle& Style() const { return style; }
   void SetStyle(TextStyle newStyle);
-  Vec2 TextSize() const { return Layout().Size(); }
   std::string LinkAt(Vec2 worldPoint) const;
 
   bool IsFitting() const { return fit; }

@@ -6,7 +6,7 @@
 #include "engine/platform/input.h"
 #include "gameplay/boards/falling_board.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
 
 template struct Registered<BigboardMapView>;

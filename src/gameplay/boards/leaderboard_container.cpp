@@ -2,6 +2,7 @@
 
 #include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
+#include "core/util/strings.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
@@ -92,8 +93,7 @@ Task<> LeaderboardContainer::CreateGlobalLeaderboard(std::string userId, int fro
   co_await Delay(RenderersShowingDelay);
 }
 
-Asset<Texture> LeaderboardContainer::Flag(std::string countryCode) const {
-  std::ranges::transform(countryCode, countryCode.begin(), [](unsigned char c) { return std::tolower(c); });
-  const auto flag = flagsSpriteContainer.GetSprite(countryCode);
+Asset<Texture> LeaderboardContainer::Flag(const std::string& countryCode) const {
+  const auto flag = flagsSpriteContainer.GetSprite(Lowered(countryCode));
   return flag ? flag : flagsSpriteContainer.GetSprite(DefaultCountryCodeName);
 }

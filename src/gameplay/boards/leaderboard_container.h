@@ -41,7 +41,7 @@ class LeaderboardContainer : public Component {
   static constexpr float RenderersShowingDelay = 0.1f;
   Task<const char*> TryCreateLeaderboard(float score);  // how it went, as analytics calls it
   Task<> CreateGlobalLeaderboard(std::string userId, int fromPosition, std::vector<LeaderboardInfo> infoList);
-  Asset<Texture> Flag(std::string countryCode) const;
+  Asset<Texture> Flag(const std::string& countryCode) const;
 
   Ref<CanvasGroup> _canvasGroup;
   Ref<ScrollView> leaderboardScrollView;

@@ -19,14 +19,14 @@
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/flight/road/obstacle_manager.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/beating_character.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/batter/beating_character.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/locations/background_manager.h"
 #include "gameplay/tutorial_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/missions/missions_manager.h"
 #include "services/analytics/common_events.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<Level>;
 

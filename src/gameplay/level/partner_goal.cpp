@@ -3,7 +3,7 @@
 #include "core/util/localization_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/level.h"
 #include "meta/rewards/zivazad_handler.h"
 

@@ -4,7 +4,7 @@
 #include "gameplay/boards/bigboard_map_view.h"
 #include "gameplay/boards/leaderboard_view.h"
 #include "gameplay/boards/score_board_view.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/level.h"
 #include "meta/leaderboard/leaderboard_api_client.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/time/waits.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/beating_character.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/batter/beating_character.h"
+#include "gameplay/level/camera/camera_controller.h"
 
 Task<ReviveEnd> OfferRevive(Ref<BeatingCharacter> bear, Ref<FlyingCharacter> penguin,
                             std::function<Task<ReviveParameters>()> ask, std::function<bool()> isOver) {

@@ -2,7 +2,7 @@
 
 #include "core/gui/gui_screen_manager.h"
 #include "engine/time/waits.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 Task<> ReviveService::Initialize() {
   remoteConfig_.Bind(*this);

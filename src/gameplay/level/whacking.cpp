@@ -2,7 +2,7 @@
 
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/beating_character.h"
+#include "gameplay/level/batter/beating_character.h"
 
 void Whacking::Begin(BeatingCharacter& bear) {
   count_ = 0;

@@ -2,7 +2,7 @@
 
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 void BillboardUpdater::Construct(Services& services) {
   placements_ = &services.Get<AdvertisingPlacementService>();

@@ -1,7 +1,7 @@
 #pragma once
 #include <random>
 
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/level.h"
 #include "gameplay/posters/poster_level.h"
 #include "services/ads/posters/advertising_placement_service.h"

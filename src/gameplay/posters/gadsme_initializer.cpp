@@ -2,7 +2,7 @@
 
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "services/ads/posters/gadsme_service.h"
 
 template struct Registered<GadsmeInitializer>;

@@ -5,7 +5,7 @@
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/posters/billboards.h"
 #include "meta/leaderboard/leaderboard_api_client.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<GameOverBillboardUpdater>;
 

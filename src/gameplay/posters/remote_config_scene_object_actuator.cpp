@@ -3,7 +3,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/services.h"
 #include "gameplay/posters/poster_level.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<FirebaseRemoteConfigSceneObjectActuator>;
 

@@ -4,7 +4,7 @@
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/level/locations/background.h"
 #include "gameplay/posters/billboards.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<RoadBillboardUpdater>;
 
@@ -95,17 +95,11 @@ void RoadBillboardUpdater::Hide() {
   hiding_ = Sequence(*level);
   for (const auto& billboard : std::exchange(billboards_, {})) {
     if (!billboard) continue;
-    Node& node = billboard->GetNode();
-    const Vec2 full = node.Scale();
-    const auto scale = [&node] { return node.Scale(); };
-    const auto setScale = [&node](Vec2 s) { node.SetScale(s); };
-    hiding_.Insert(0, Tween::To<Vec2>(scale, setScale, full * Vec2{1.1f, 0.9f}, 0.5, Ease::quartOut))
-        .Insert(0.5, Tween::To<float>([&node] { return node.Position().y; },
-                                      [&node](float y) {
-                                        node.SetPosition({node.Position().x, y});
-                                      },
-                                      top, 1.5, Ease::quartOut))
-        .Insert(0.5, Tween::To<Vec2>(scale, setScale, full, 0.25, Ease::elasticOut))
+    const Ref<Node> node = &billboard->GetNode();
+    const Vec2 full = node->Scale();
+    hiding_.Insert(0, Tween::ToScale(node, full * Vec2{1.1f, 0.9f}, 0.5, Ease::quartOut))
+        .Insert(0.5, Tween::ToHeight(node, top, 1.5, Ease::quartOut))
+        .Insert(0.5, Tween::ToScale(node, full, 0.25, Ease::elasticOut))
         .InsertCallback(2, [this, billboard] {
           if (billboard) placements_->Release(*billboard);
         });

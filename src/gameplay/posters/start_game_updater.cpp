@@ -4,7 +4,7 @@
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/posters/billboards.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<StartGameUpdater>;
 

@@ -6,7 +6,7 @@
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<MissionsManager>;
 

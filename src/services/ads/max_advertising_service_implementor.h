@@ -1,7 +1,7 @@
 #pragma once
 #include "services/ads/advertising_service.h"
 #include "services/ads/http_ads_sdk.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 // The advertising service that serves real ads, by one of two libraries.
 class MaxAdvertisingServiceImplementor : public IAdvertisingService {

@@ -7,7 +7,7 @@
 #include "engine/platform/web.h"
 #include "services/alerts/remote_alerts_logger.h"
 #include "services/analytics/analytics_aggregator.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct RegisteredSettings<RemoteAlertSettings>;
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "services/analytics/analytics_sender_service.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 // Tells analytics of every A/B test that begins or ends for this player.
 class ABGroupEventSender : public IAnalyticsEventSender {

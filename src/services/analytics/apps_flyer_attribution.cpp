@@ -2,8 +2,8 @@
 
 #include "engine/log.h"
 #include "services/analytics/apps_flyer_service.h"
-#include "services/analytics/remote_config_service.h"
 #include "services/consent/ucm_config.h"
+#include "services/remote_config/remote_config_service.h"
 
 AppsFlyerAttribution::AppsFlyerAttribution(AppsFlyerService& appsFlyer) {
   received_ = appsFlyer.ConversionDataReceived.Subscribe([this](const std::string& text) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/util/static_container.h"
 #include "services/analytics/analytics_sender_service.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 class GlobalParametersCollector : public IGlobalParametersCollector {
  public:

@@ -2,8 +2,8 @@
 
 #include "core/util/outside_service.h"
 #include "engine/platform/preferences.h"
-#include "services/consent/ad_choices_form.h"
 #include "services/consent/firebase_consent_manager.h"
+#include "services/consent/windows/ad_choices_form.h"
 
 std::unique_ptr<IConsentPlatform> IConsentPlatform::current = std::make_unique<LocalConsentPlatform>();
 

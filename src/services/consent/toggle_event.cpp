@@ -1,5 +1,6 @@
 #include "services/consent/toggle_event.h"
 
+#include "core/util/strings.h"
 #include "services/consent/consent_log.h"
 #include "services/consent/ucm_config.h"
 
@@ -66,7 +67,7 @@ ToggleEvent ToggleEvent::Create(bool hasConsent, const AddParameters& addParamet
 }
 void ToggleEvent::Add(const std::string& name, const AnalyticsParameters& value) {
   if (name.empty() || value.is_null()) return;
-  if (LowerCase(name) == ValueName) {
+  if (Lowered(name) == ValueName) {
     ConsentLog::Warning("[SDK consent] The parameter {} of {} is set by UCM: the game's value is ignored.", name, Name);
     return;
   }

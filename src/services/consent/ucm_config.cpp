@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "core/util/strings.h"
 #include "engine/reflect/json.h"
 
 namespace {
@@ -14,17 +15,6 @@ void DropNulls(nlohmann::json& json) {
     for (auto& child : json) DropNulls(child);
 }
 }  // namespace
-
-std::string Trimmed(const std::string& text) {
-  constexpr auto kBlanks = " \t\r\n\v\f";
-  const auto first = text.find_first_not_of(kBlanks);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
-std::string LowerCase(std::string text) {
-  std::ranges::transform(text, text.begin(),
-                         [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; });
-  return text;
-}
 
 void ReadDocument(const std::string& json, void* value, const Type& type) {
   JsonSource source{.file = type.name, .strict = false};
@@ -47,7 +37,7 @@ bool CountryRule::Contains(const std::string& country) const {
 bool CountryRule::Matches(const std::string& country, bool unknownMatches) const {
   if (IsAll()) return true;
   if (IsNone()) return false;
-  const std::string code = LowerCase(Trimmed(country));
+  const std::string code = Lowered(Trimmed(country));
   if (code.empty()) return unknownMatches;
   return Contains(code) == (mode == ModeInclude);
 }
@@ -56,12 +46,12 @@ std::string CountryRule::ToString() const {
 }
 
 std::string CountryRule::Validate(const std::string& name) {
-  mode = LowerCase(Trimmed(mode));
+  mode = Lowered(Trimmed(mode));
   if (mode.empty()) return name + ".mode is missing";
   if (mode != ModeAll && mode != ModeNone && mode != ModeInclude && mode != ModeExclude)
     return name + ".mode '" + mode + "' is unknown, expected all, none, include or exclude";
   for (auto& country : countries) {
-    const std::string code = LowerCase(Trimmed(country));
+    const std::string code = Lowered(Trimmed(country));
     if (!IsCountryCode(code))
       return name + ".countries has an invalid code '" + country + "', expected two latin letters";
     country = code;

@@ -5,9 +5,6 @@
 
 #include "engine/reflect/type.h"
 
-std::string Trimmed(const std::string& text);
-std::string LowerCase(std::string text);  // Latin letters
-
 // Where something applies. Countries are two lower-case letters.
 struct CountryRule {
   static constexpr auto ModeAll = "all", ModeNone = "none", ModeInclude = "include", ModeExclude = "exclude";

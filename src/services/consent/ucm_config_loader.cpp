@@ -2,6 +2,7 @@
 
 #include "core/logging/build_info.h"
 #include "core/platform/network_reachability_handler.h"
+#include "core/util/strings.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/web.h"
 #include "engine/time/waits.h"
@@ -122,7 +123,7 @@ std::string CountryIn(const WebResponse& response, const std::string& url) {
   }
   const std::string preview = RegionCode::Preview(response.body);
   try {
-    const std::string code = LowerCase(Trimmed(ReadDocument<GeoIpResponse>(response.body).country_code));
+    const std::string code = Lowered(Trimmed(ReadDocument<GeoIpResponse>(response.body).country_code));
     if (code.empty())
       ConsentLog::Error("GeoIP missing country_code. url={} http={} bodyPreview={}", url, response.status, preview);
     else if (!CountryRule::IsCountryCode(code))  // no rule would know it, and the player would not be asked

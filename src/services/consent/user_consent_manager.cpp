@@ -8,11 +8,11 @@
 #include "services/consent/consent_platform.h"
 #include "services/consent/end_user_consent.h"
 #include "services/consent/firebase_consent_manager.h"
-#include "services/consent/gdpr_window_controller.h"
-#include "services/consent/privacy_settings_window_controller.h"
 #include "services/consent/sdk_consent.h"
 #include "services/consent/ucm_config_loader.h"
 #include "services/consent/user_consent_settings.h"
+#include "services/consent/windows/gdpr_window_controller.h"
+#include "services/consent/windows/privacy_settings_window_controller.h"
 
 template struct RegisteredSettings<UserConsentSettings>;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "services/consent/consent_steps.h"
+#include "services/consent/texts/user_consent_localization.h"
 #include "services/consent/toggle_event.h"
-#include "services/consent/user_consent_localization.h"
 
 class GDPRWindowController;
 class PrivacySettingsWindowController;

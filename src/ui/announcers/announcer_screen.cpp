@@ -3,7 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/tutorial_manager.h"
 #include "ui/announcers/combo_announcer.h"
 #include "ui/announcers/sky_diver_announcer.h"

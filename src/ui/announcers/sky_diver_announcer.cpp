@@ -4,7 +4,7 @@
 #include "core/keys/audio_keys.h"
 #include "engine/math/random.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
 
 template struct Registered<SkyDiverAnnouncerView>;

@@ -9,7 +9,7 @@
 #include "engine/time/waits.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<BoostersMenuScreen>;
 

@@ -59,9 +59,6 @@ void HorizontalPager::EnablePoint(int index) {
     const bool isCurrent = i++ == index;
     point->Get<Image>()->texture = isCurrent ? enablePicture : disablePicture;
     const float size = isCurrent ? kCurrentPointSize : 1;
-    Sequence(*point)
-        .Append(Tween::To<Vec2>([point] { return point->Scale(); }, [point](Vec2 scale) { point->SetScale(scale); },
-                                {size, size}, kSecondsToMark, Ease::backOut))
-        .Play();
+    Sequence(*point).Append(Tween::ToScale(point, {size, size}, kSecondsToMark, Ease::backOut)).Play();
   }
 }

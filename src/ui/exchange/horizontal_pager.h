@@ -12,8 +12,6 @@ class HorizontalPager : public Component {
           disablePicture)
   void Init(int itemsCount);  // starts at the first page
   static int GetTotalPages(int itemCount, int itemsPerPage);
-  int CurrentPage() const { return currentPage_; }
-  int TotalPages() const { return totalPages_; }
 
   void OnEnable() override;
   void OnDisable() override { scrolling_.Kill(); }

@@ -9,15 +9,11 @@ struct PopIn {
   REFLECT(PopIn, showDuration, returnDuration, scaleMultiplier)
 
   Sequence Play(Node& node) const {
-    const auto grow = [&](float size, double duration, Ease ease) {
-      return Tween::To<Vec2>([shown = Ref<Node>(&node)] { return shown->Scale(); },
-                             [shown = Ref<Node>(&node)](Vec2 scale) { shown->SetScale(scale); }, {size, size}, duration,
-                             ease);
-    };
     node.SetScale({});
     Sequence sequence(node);
-    sequence.Append(grow(scaleMultiplier, showDuration, Ease::linear)).Append(grow(1, returnDuration, Ease::sineInOut));
-    sequence.Play();
+    sequence.Append(Tween::ToScale(&node, {scaleMultiplier, scaleMultiplier}, showDuration))
+        .Append(Tween::ToScale(&node, {1, 1}, returnDuration, Ease::sineInOut))
+        .Play();
     return sequence;
   }
 };

@@ -5,6 +5,7 @@
 #include "core/platform/local_notification_manager.h"
 #include "core/scheduling/scheduler.h"
 #include "core/util/localization_manager.h"
+#include "core/util/strings.h"
 #include "economy/gifts/gift_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
@@ -33,9 +34,8 @@ void NotificationManager::Construct(Services& services) {
   localNotifications_ = services.Find<LocalNotificationManager>();
 }
 void NotificationManager::OnEnable() {
-  Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
-    OnGameSuspend(isEnteredBackground);
-  });
+  Listen(GameEvents::OnGameSuspend,
+         [this](bool isEnteredBackground, bool, TimeSpan) { OnGameSuspend(isEnteredBackground); });
   Listen(GiftManager::OnNextDailyGiftDateChanged, [this] { UpdateNotification(DailyGift); });
   Listen(ProposalManager::OnFreeChestStateChange, [this] { UpdateNotification(FreeChest); });
   Listen(DailyGiftScreenEvents::OnGiftClaimed, [this] {
@@ -92,8 +92,7 @@ void NotificationManager::OnGameSuspend(bool isEnteredBackground) {
 void NotificationManager::RegisterNotification(LocalNotificationType type, DateTime fireDate, int repeatTime) {
   UnregisterNotification(type);
   if (!localNotifications_ || !IsNotificationsAvailable() || fireDate <= DateTime::Now()) return;
-  std::string key = "notifications." + NameOf(type);
-  std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
+  const std::string key = "notifications." + Lowered(NameOf(type));
   localNotifications_->RegisterLocalNotification(
       {.notificationId = IdOf(type),
        .notificationTitle = LocalizationManager::GetTextByKey(key + ".key"),

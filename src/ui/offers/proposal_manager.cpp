@@ -15,7 +15,7 @@
 #include "gameplay/game_manager.h"
 #include "gameplay/level/level.h"
 #include "gameplay/tutorial_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "ui/menu/gui_proposal_control.h"
 #include "ui/menu/menu_screen.h"
 #include "ui/offers/social_manager.h"

@@ -69,7 +69,8 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
   float MaxDelayForOfflinePopup() const { return maxDelayForOfflinePopup; }
   Stored<int> SkippedMoneyForOfflineReward{"skipped_money_for_offline_reward"};  // not taken the last time
   Stored<GUIMoneyPopupMultiplierType> SkippedOfflineMultiplierType{"skipped_offline_multiplier_type"};
-  Stored<int> SkippedMoneyForSoftCurrencyChangeEvent{"skipped_money_for_soft_currency_change_event"};
+  static constexpr auto SkippedMoneyForEventKey = "skipped_money_for_soft_currency_change_event";
+  Stored<int> SkippedMoneyForSoftCurrencyChangeEvent{SkippedMoneyForEventKey};
 
   // ---- a level for a video, or for a friend invited ----
   Stored<UpgradeType> CurrentVideoUpgradeType{"current_video_upgrade_type"},

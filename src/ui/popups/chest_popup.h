@@ -1,5 +1,6 @@
 #pragma once
 #include "core/gui/gui_popup.h"
+#include "core/keys/particle_system_keys.h"
 #include "ui/widgets/looping_effect.h"
 
 class CustomAdvertisingManager;
@@ -40,7 +41,7 @@ class GameChestPopup : public ChestPopup {
 
  protected:
   void OnWatchButtonClicked() override;
-  const char* IdleEffect() const override { return "FxGameChestPopupShineIdle"; }
+  const char* IdleEffect() const override { return ParticleSystemKeys::GAME_CHEST_POPUP_SHINE_IDLE; }
 
  private:
   Ref<Node> videoGlyph;
@@ -55,5 +56,5 @@ class SecondChestPopup : public ChestPopup {
 
  protected:
   void OnWatchButtonClicked() override { WatchVideo("SecondChestMenu", "watch_ads"); }
-  const char* IdleEffect() const override { return "FxPopupSecondChestShineIdle"; }
+  const char* IdleEffect() const override { return ParticleSystemKeys::POPUP_SECOND_CHEST_SHINE; }
 };

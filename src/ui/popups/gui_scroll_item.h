@@ -1,4 +1,5 @@
 #pragma once
+#include "core/keys/particle_system_keys.h"
 #include "debug/cheat_controller.h"
 #include "economy/bats/bit_service.h"
 #include "engine/ui/button.h"
@@ -17,8 +18,8 @@ class GUIScrollItem : public Component {
 
   void InitScrollItem(const BitInfo& info);
   void UpdateLabels(bool isSelected);
-  void PlaySelectionEffect() { selectionEffect_.Play("FxPopupBackShine", *effectParentTransform); }
-  void PlayIdleEffect() { idleEffect_.Play("FxBitsChoosingPopupSparkle", *effectParentTransform); }
+  void PlaySelectionEffect() { selectionEffect_.Play(ParticleSystemKeys::POPUP_BACK_SHINE, *effectParentTransform); }
+  void PlayIdleEffect() { idleEffect_.Play(ParticleSystemKeys::POPUP_BITS_CHOOSING_IDLE, *effectParentTransform); }
   void StopSelectionEffect() { selectionEffect_.Stop(); }
 
   void Construct(Services& services) override;

@@ -5,7 +5,7 @@
 #include "economy/boosters/boosters_menu_config.h"
 #include "engine/scene/services.h"
 #include "gameplay/level/level.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<BoostersMenuButton>;
 

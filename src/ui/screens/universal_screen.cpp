@@ -10,11 +10,11 @@
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/collidables/pickups.h"
-#include "gameplay/level/beating_character.h"
+#include "gameplay/level/batter/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
 #include "meta/rewards/zbd_service.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 #include "ui/screens/gui_screen_back_button.h"
 
 template struct Registered<UniversalScreen>;
@@ -156,9 +156,7 @@ void UniversalScreen::GUIScreen_OnShowStart(GUIScreen& screen) {
   }
 }
 void UniversalScreen::GUIScreen_OnHide(GUIScreen& screen) {
-  if (screen.screenType == GUIScreenType::Roulette) {
-    tapHint->SwitchOff();
-  }
+  if (screen.screenType == GUIScreenType::Roulette) tapHint->SwitchOff();
   if (screen.screenType == GUIScreenType::DailyGift) tapHint->EnableMiniHelp(true);  // the same match still waits
   if (TapHint::IsTrade(screen.screenType) &&
       GUIScreenManager::Instance()->LastActiveScreenType() == GUIScreenType::Menu) {

@@ -1,6 +1,6 @@
 #include "core/util/collections.h"
 #include "engine/math/random.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/tutorial_manager.h"
 #include "ui/announcers/combo_reward_control.h"
 #include "ui/screens/universal_screen.h"

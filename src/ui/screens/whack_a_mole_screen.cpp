@@ -3,7 +3,7 @@
 #include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/beating_character.h"
+#include "gameplay/level/batter/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 
 template struct Registered<WhackAMoleScreen>;

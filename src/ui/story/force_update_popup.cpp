@@ -4,7 +4,7 @@
 #include "engine/platform/links.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<ForceUpdatePopup>;
 

@@ -3,7 +3,7 @@
 #include "economy/bats/bit_provider.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/flight/collidables/ground.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/locations/background.h"
 
 namespace {

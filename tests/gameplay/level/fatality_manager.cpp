@@ -1,4 +1,4 @@
-#include "gameplay/level/fatality_manager.h"
+#include "gameplay/level/fatality/fatality_manager.h"
 
 #include "engine/math/random.h"
 #include "engine/scene/services.h"

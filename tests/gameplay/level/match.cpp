@@ -1,6 +1,6 @@
 #include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/locations/background_manager.h"
 #include "tests/support/whole_game.h"
 

@@ -1,7 +1,7 @@
 #include "engine/assets/asset.h"
-#include "services/consent/text_rtl_converter.h"
-#include "services/consent/unicode_to_kruti.h"
-#include "services/consent/user_consent_localization.h"
+#include "services/consent/texts/text_rtl_converter.h"
+#include "services/consent/texts/unicode_to_kruti.h"
+#include "services/consent/texts/user_consent_localization.h"
 
 namespace {
 TEST(ConsentTexts, HindiGetsTheLettersOfItsFont) {

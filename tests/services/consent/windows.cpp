@@ -6,10 +6,10 @@
 #include "engine/scene/world.h"
 #include "engine/time/waits.h"
 #include "services/consent/consent_platform.h"
-#include "services/consent/gdpr_window_controller.h"
-#include "services/consent/privacy_settings_window_controller.h"
 #include "services/consent/ucm_config_loader.h"
 #include "services/consent/user_consent_manager.h"
+#include "services/consent/windows/gdpr_window_controller.h"
+#include "services/consent/windows/privacy_settings_window_controller.h"
 
 namespace {
 class ConsentWindowsTest : public testing::Test {

@@ -13,8 +13,8 @@
 #include "meta/rewards/zbd_cash_out_prompt_service.h"
 #include "meta/rewards/zivazad_handler.h"
 #include "services/analytics/analytics_sender_service.h"
-#include "services/analytics/remote_config_service.h"
 #include "services/analytics/user_identifier_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<SocialLoadingStep>;
 template struct Registered<GameServicesLoadingStep>;

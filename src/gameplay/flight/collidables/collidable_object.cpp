@@ -3,7 +3,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/pools/object_pool.h"
 #include "economy/boosters/boosters_inventory.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
 
 CustomCollision2D::CustomCollision2D(Collider& hit, Collider& affected, bool isFiery)

@@ -13,8 +13,8 @@
 #include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/flight/level_settings.h"
-#include "gameplay/level/beating_character.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/batter/beating_character.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/level/locations/background.h"
 

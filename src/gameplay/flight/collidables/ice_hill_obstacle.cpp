@@ -5,7 +5,7 @@
 #include "core/keys/particle_system_keys.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 
 template struct Registered<IceHillObstacle>;
 

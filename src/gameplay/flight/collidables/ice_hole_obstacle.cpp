@@ -8,7 +8,7 @@
 #include "economy/bats/bit_service.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "meta/missions/missions_manager.h"
 
 template struct Registered<Piranha>;

@@ -8,7 +8,7 @@
 #include "engine/log.h"
 #include "engine/scene/services.h"
 #include "meta/rewards/zbd_service.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<CoinObstacle>;
 template struct Registered<BitcoinObstacle>;

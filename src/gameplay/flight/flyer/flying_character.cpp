@@ -10,9 +10,9 @@
 #include "engine/time/waits.h"
 #include "gameplay/flight/collidables/egg_character.h"
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
-#include "gameplay/level/beating_character.h"
-#include "gameplay/level/camera_controller.h"
-#include "gameplay/level/fatality_base.h"
+#include "gameplay/level/batter/beating_character.h"
+#include "gameplay/level/camera/camera_controller.h"
+#include "gameplay/level/fatality/fatality_base.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
 

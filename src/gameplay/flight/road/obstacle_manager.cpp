@@ -7,12 +7,12 @@
 #include "gameplay/flight/collidables/dead_character.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/content_manager.h"
 #include "gameplay/level/level.h"
 #include "gameplay/level/locations/background_manager.h"
 #include "gameplay/tutorial_manager.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<ObstacleManager>;
 

@@ -6,7 +6,7 @@
 #include "engine/reflect/outside_text.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/road/obstacle_manager.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/level.h"
 #include "meta/rewards/zbd_service.h"
 

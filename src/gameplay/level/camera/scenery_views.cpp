@@ -2,7 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/time/clock.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 
 template struct Registered<SkyFill>;
 template struct Registered<SpansView>;

@@ -2,7 +2,7 @@
 
 #include "engine/platform/input.h"
 #include "gameplay/flight/collidables/ground.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/locations/background_manager.h"
 
 template struct Registered<Background>;

@@ -2,7 +2,7 @@
 
 #include "engine/math/random.h"
 #include "engine/scene/world.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 
 template struct Registered<BackgroundLayer>;
 template struct Registered<ShowsOneChild>;

@@ -8,9 +8,9 @@
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/camera_controller.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/level.h"
-#include "services/analytics/remote_config_service.h"
+#include "services/remote_config/remote_config_service.h"
 
 template struct Registered<BackgroundManager>;
 

@@ -73,7 +73,6 @@ void GadsmePlacement::LateTick() {
   if (seconds_ >= kSeconds && !std::exchange(isLookedAt_, true)) LookedAt();
 }
 void GadsmePlacement::LookedAt() {
-  if (ad_.IsPoster()) return;
   Tell(GadsmeSdk::ContentViewable, "viewable");
   GadsmeSdk::ImpressionReported.Raise(*this, {.countryCode = ad_.country_code,
                                               .currency = ad_.currency,

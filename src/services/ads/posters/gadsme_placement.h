@@ -43,7 +43,8 @@ class GadsmePlacement : public Drawable {
   PlacedAd ad_;
   bool isLoading_ = false, isVisible_ = false;
   bool isTried_ = false;  // once for each time it is shown
-  bool isTold_ = false,
-       isLookedAt_ = false;  // of this ad: that it came into view, and that it was seen for long enough
-  float seconds_ = 0;        // half of it or more has been in view
+  // Of this ad:
+  bool isTold_ = false;      // that it came into view
+  bool isLookedAt_ = false;  // for long enough
+  float seconds_ = 0;        // that half of it or more has been in view
 };

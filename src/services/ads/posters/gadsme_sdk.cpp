@@ -87,7 +87,6 @@ Task<std::optional<PlacedAd>> GadsmeSdk::NextPoster(AdFormat format) {
 
 void GadsmeSdk::Tell(const std::string& placementId, const AdFormat& format, const PlacedAd& ad,
                      const std::string& event) {
-  if (ad.IsPoster()) return;
   server_.Tell(
       {{"event", event}, {"placement", placementId}, {"format", format.name}, {"creative_id", ad.creative_id}});
 }
