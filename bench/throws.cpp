@@ -14,7 +14,7 @@
 #include "engine/time/clock.h"
 #include "engine/time/workers.h"
 #include "gameplay/game_manager.h"
-#include "gameplay/level/beating_character.h"
+#include "gameplay/level/batter/beating_character.h"
 #include "gameplay/level/levels_manager.h"
 #include "gameplay/tutorial_manager.h"
 #include "tests/support/play.h"
