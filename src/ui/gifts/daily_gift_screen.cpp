@@ -76,6 +76,11 @@ void DailyGiftScreen::ShowToday() {
 void DailyGiftScreen::ClaimButton_OnClick() {
   if (std::exchange(isClaimed_, true)) return;
   claimButton->SetInteractable(false);
+  const auto gifts = GiftManager::Instance();
+  if (const auto* opened = gifts->CellInfoByType(today_, DailyGiftCellDayType::Previous)) {
+    currentDailyGiftCell_->Initialize(*opened, gifts->CurrentDailyGiftNumber() + 1, currentReward_);
+    mainRewardImage->texture = opened->mainIconSprite;
+  }
   OnGiftClaimed.Raise();
   Pay();
   Scheduler::Instance().CallMethodWithDelay(

@@ -60,6 +60,8 @@ TEST_P(ObstaclesTest, ReactsInItsOwnWay) {
   ASSERT_TRUE(isOver());
   if (e.death) {
     EXPECT_EQ(Penguin().DeathType(), *e.death);
+    if (const Node* guest = obstacle_ ? obstacle_->GetNode().Find("Guest") : nullptr)
+      EXPECT_EQ(guest->Get<SkeletonAnimation>()->isShown, e.death == Death::AssStick);
   } else if (e.hit == Encounter::Passed) {
     EXPECT_NEAR(Penguin().FlyingVelocity().x, e.velocity.x, 1);
     for (int i = 0; i < 30; ++i) Step();  // whatever the obstacle does now

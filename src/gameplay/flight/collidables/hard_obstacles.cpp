@@ -86,6 +86,7 @@ void FirTreeObstacle::FirTreeAnimation_Event(const std::string& name) {
 
 void MooseObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   Play(idleAnimation, "");
+  guestAnimation->isShown = false;
   isLegCollision_ = isFiery_ = false;
   isNegativeCollide_ = true;
   currentCollisionAction = Nothing;
@@ -140,6 +141,8 @@ void MooseObstacle::HitRear(const CustomCollision2D& currentCollision, FlyingCha
   holdsFlyer_ =
       flyer.TryKillCharacter(kMooseRear, {currentCollision.point.x, std::clamp(currentCollision.point.y, low, high)});
   if (!holdsFlyer_) return Play(legsCollisionInfo.collisionAnimationName, idleAnimation);
+  guestAnimation->Player().SetSkin(flyer.SkinAnimationName());
+  guestAnimation->isShown = true;
   Play(isDressed ? assCollisionInfo.collisionAnimationName : assCollisionInfo.collisionNakedAnimationName, "");
 }
 

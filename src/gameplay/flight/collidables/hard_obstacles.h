@@ -53,9 +53,9 @@ struct MooseCollisionInfo {
 // A bouncy back, legs to stumble over, and a rear to stick in.
 class MooseObstacle : public ObstacleGeneral {
  public:
-  REFLECT(MooseObstacle, mooseAnimation, idleAnimation, rightBoardResultAnimationName, leftBoardResultAnimationName,
-          backCollisionInfo, assCollisionInfo, minMooseAssCollisionTransform, maxMooseAssCollisionTransform,
-          legsCollisionInfo, fallingStartVelocity, fallingGravityAcceleration)
+  REFLECT(MooseObstacle, mooseAnimation, guestAnimation, idleAnimation, rightBoardResultAnimationName,
+          leftBoardResultAnimationName, backCollisionInfo, assCollisionInfo, minMooseAssCollisionTransform,
+          maxMooseAssCollisionTransform, legsCollisionInfo, fallingStartVelocity, fallingGravityAcceleration)
   bool CanFlyingCharacterScaleAfterCollision() const override {
     return canScaleCharacterAfterCollision && !isFiery_ && isLegCollision_;
   }
@@ -70,7 +70,7 @@ class MooseObstacle : public ObstacleGeneral {
   void Play(const std::string& clip, const std::string& thenLooped);
   void HitLegs(const CustomCollision2D& currentCollision, FlyingCharacter& flyer);
   void HitRear(const CustomCollision2D& currentCollision, FlyingCharacter& flyer);
-  Ref<SkeletonAnimation> mooseAnimation;
+  Ref<SkeletonAnimation> mooseAnimation, guestAnimation;  // the guest: who sticks in the rear
   std::string idleAnimation, rightBoardResultAnimationName, leftBoardResultAnimationName;
   MooseCollisionInfo backCollisionInfo, assCollisionInfo, legsCollisionInfo;
   Ref<Node> minMooseAssCollisionTransform, maxMooseAssCollisionTransform;
