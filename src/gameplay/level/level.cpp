@@ -49,6 +49,11 @@ void Level::Construct(Services& services) {
 }
 
 void Level::OnEnable() {
+  ListenToGame();
+  ListenToFlight();
+  ListenToMenus();
+}
+void Level::ListenToGame() {
   Listen(GameScreenEvents::OnMainButtonClicked, &Level::MainButtonPressed);
   Listen(GameScreenEvents::OnMainButtonReleased, [this] {
     if (distance_ > 0 && penguin_) penguin_->StopCommonAbility();
@@ -68,7 +73,8 @@ void Level::OnEnable() {
   // The long frame after a return from the background is no play time.
   Listen(AppEvents::focusChanged, [this] { isFrameSkipped_ = true; });
   Listen(AppEvents::pauseChanged, [this] { isFrameSkipped_ = true; });
-
+}
+void Level::ListenToFlight() {
   Listen(FlyingCharacter::OnFlyingCharacterStateChanged, &Level::FlyingCharacter_OnStateChanged);
   Listen(FlyingCharacter::OnCollide, &Level::FlyingCharacter_OnCollide);
   Listen(FlyingCharacter::DiveStarted, [this] { dashDistance_ = static_cast<int>(distance_); });
@@ -89,6 +95,8 @@ void Level::OnEnable() {
   Listen(BackgroundManager::OnNeedChangeBackground, [this](BackgroundType next) {
     if (auto* made = BackgroundManager::Instance()->ChangeBackground(next, GetNode())) background_ = made;
   });
+}
+void Level::ListenToMenus() {
   Listen(BigboardMapView::OnBigboardAppear, &Level::StartFatality);
   Listen(GUIScreen::OnShow, &Level::GUIScreen_OnShow);
   Listen(GUIScreen::OnHide, &Level::GUIScreen_OnHide);

@@ -98,6 +98,9 @@ class Level : public Component, public LevelEvents {
 
  private:
   // ---- level.cpp: states and what changes them ----
+  void ListenToGame();
+  void ListenToFlight();
+  void ListenToMenus();
   void SetState(LevelState state);
   void SetBannerShown(bool isShown) const;
   void EnterWaitingKick();

@@ -96,7 +96,7 @@ class FlyingCharacter : public Component {
     REFLECT(SkinInfo, skinType, skinName)
   };
 
-  // ---- states and commands (flying_character.cpp) ----
+  // ---- states (flying_character.cpp) ----
   void SetState(FlyingCharacterState state);
   Step Enter(FlyingCharacterState state);  // the state's own actions; what it does each step
   Step EnterDeathSliding();
@@ -107,13 +107,15 @@ class FlyingCharacter : public Component {
   void RestoreBody();  // whatever the last death did to it
   Task<> EnableInteractionsDelayed(float delay);
   void SetSkin(FlyingCharacterSkinType skinType);
-  void LayEgg();
-  void StartDescent(Vec2 endPosition, float duration, std::function<void()> atEnd);
   // Asks later whether the way that began here still counts: a hit may end a flight and begin the next.
   auto ThisFlight() const {
     return [this, flight = flight_] { return flight == flight_; };
   }
   FlyingCharacterVisuals& Visuals() const { return *visuals_; }
+
+  // ---- commands (flying_character_commands.cpp) ----
+  void LayEgg();
+  void StartDescent(Vec2 endPosition, float duration, std::function<void()> atEnd);
 
   // ---- motion (flying_character_motion.cpp) ----
   void UpdateFlyingState(float deltaTime);
