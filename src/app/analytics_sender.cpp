@@ -33,7 +33,7 @@ const Level* CurrentLevel() {
   return levels ? levels->CurrentLevel().Get() : nullptr;
 }
 const char* ConnectionText() {
-  const bool isOnline = NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+  const bool isOnline = NetworkReachabilityHandler::IsOnline();
   return isOnline ? "True" : "False";
 }
 }  // namespace

@@ -14,7 +14,7 @@ void EffectsCreator::OnStart() {
 }
 void EffectsCreator::Create() {
   const auto manager = ParticleSystemManager::Instance();
-  effect_ = manager->CreateSystem(effectName, isLooped, {}, 0, &GetNode(), TransformMode::Local);
+  effect_ = manager->CreateSystem(effectName, isLooped, &GetNode());
   if (effect_) effect_->GetNode().SetScale(targetLocalScale);
 }
 

@@ -14,8 +14,14 @@ class ParticleSystemManager : public SingletonComponent<ParticleSystemManager> {
   // when there is no effect of that name. Without a parent it hangs on the manager.
   Ref<ParticleSystemHandler> CreateSystem(const std::string& name, bool isLooped, Vec2 position, float angle,
                                           Node* parent, TransformMode transformMode);
+  Ref<ParticleSystemHandler> CreateSystem(const std::string& name, bool isLooped, Node* parent) {  // in its middle
+    return CreateSystem(name, isLooped, {}, 0, parent, TransformMode::Local);
+  }
   // Gives itself back when it is over.
   void PlaySystemOnce(const std::string& name, Vec2 position, float angle, Node* parent, TransformMode transformMode);
+  void PlaySystemOnce(const std::string& name, Node* parent) {
+    PlaySystemOnce(name, {}, 0, parent, TransformMode::Local);
+  }
 
  protected:
   void RegisterInstance() override;

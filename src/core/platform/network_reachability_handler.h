@@ -15,6 +15,7 @@ class NetworkReachabilityHandler {
   static NetworkReachabilityHandler& Instance();
 
   NetworkReachability NetworkStatus();  // a change is told before this returns
+  static bool IsOnline() { return Instance().NetworkStatus() != NetworkReachability::NotReachable; }
   void SetNetworkStatus(NetworkReachability status);
   void StopChecking() { isChecking_ = false; }
 

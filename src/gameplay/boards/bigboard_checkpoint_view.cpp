@@ -103,7 +103,7 @@ void BigboardCheckpointView::ShowAsNext(bool isImmediately) {
 }
 
 void BigboardCheckpointView::PlayEffect(const char* name) const {
-  ParticleSystemManager::Instance()->PlaySystemOnce(name, {}, 0, fxPointTransform.Get(), TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(name, fxPointTransform.Get());
 }
 
 // ---- where things are ----

@@ -22,6 +22,5 @@ Task<> BigboardCupView::TryOpen(float fromFillProgress, float toFillProgress) {
     leagueCupSpriteTweenColor->SetBeginStateImmediately();
     leagueCupSpriteTweenColor->SetEndState();
   }
-  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BOARD_UNLOCK_CUP, {}, 0, fxTransform.Get(),
-                                                    TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BOARD_UNLOCK_CUP, fxTransform.Get());
 }

@@ -18,7 +18,7 @@ Task<> ScoreBoardView::Appear(Vec2 finishPosition) {
 
 void BestScoreBoardView::Appeared() {
   if (!shineEffectParentTransform) return;
-  const auto shine = ParticleSystemManager::Instance()->CreateSystem(
-      ParticleSystemKeys::RESULT_SCREEN_BOARD_RED, true, {}, 0, shineEffectParentTransform.Get(), TransformMode::Local);
+  const auto shine = ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::RESULT_SCREEN_BOARD_RED, true,
+                                                                     shineEffectParentTransform.Get());
   if (shine) shine->Play();
 }

@@ -18,7 +18,7 @@ void DistanceMark::Init(Vec2 relativeSpeed, float distanceForReach) {
   distanceForReach_ = distanceForReach;
   if (!hasGlow) return;
   const auto create = [this](const char* name) {
-    return ParticleSystemManager::Instance()->CreateSystem(name, true, {}, 0, &GetNode(), TransformMode::Local);
+    return ParticleSystemManager::Instance()->CreateSystem(name, true, &GetNode());
   };
   idle_ = create(ParticleSystemKeys::BEST_SCORE_LINE_IDLE);
   reflection_ = create(ParticleSystemKeys::BEST_SCORE_LINE_IDLE_REFLECTION);
@@ -34,8 +34,7 @@ void DistanceMark::StartReflectionEffect() {
 void DistanceMark::Cross() {
   for (const auto& effect : {idle_, reflection_})
     if (effect) effect->Stop();
-  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BOUND_END, {}, 0, &GetNode(),
-                                                    TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::BOUND_END, &GetNode());
   const auto game = GameManager::Instance();
   game->ChangeTimeScale(Clock::Main().BaseScale(), crossingTimeScale, crossingTimeScaleDuration);
   Scheduler::Instance().CallMethodWithDelay(

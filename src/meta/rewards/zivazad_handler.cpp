@@ -24,10 +24,7 @@ std::string NewId() {
 }
 DateTime Today() { return DateTime::UtcNow().Date(); }
 
-auto WayOut() {
-  return Until(
-      [] { return NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable; });
-}
+auto WayOut() { return Until(&NetworkReachabilityHandler::IsOnline); }
 struct Busy {  // until its end, however that comes
   explicit Busy(bool& flag) : flag_(flag) { flag = true; }
   ~Busy() { flag_ = false; }

@@ -9,7 +9,6 @@
 using enum AdModule;
 
 namespace {
-bool IsOnline() { return NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable; }
 bool IsKnown(AdModule module) {
   const bool isKnown = module == RewardedVideo || module == Interstitial || module == Banner;
   if (!isKnown) CustomDebug::LogError("{} is not implemented!", NameOf(module));
@@ -103,7 +102,7 @@ RewardedVideoPlacementSettings AdvertisingManager::GetPlacementSettings(const st
 
 void AdvertisingManager::TryShowAdByModule(AdModule module, const std::string& placement, const AdCallback& callback) {
   if (module == Banner) ShowAdByModule(module, placement, callback);
-  if (!IsOnline()) {
+  if (!NetworkReachabilityHandler::IsOnline()) {
     ReportOffline(module, placement);
     if (callback) callback(AdActionResultType::NoInternet);
   } else if (IsAdModuleByPlacementAvailable(module, placement)) {

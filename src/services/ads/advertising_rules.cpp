@@ -93,7 +93,7 @@ bool AdvertisingManager::IsBannerAvailable() const { return IsFree(Banner) && ba
 bool AdvertisingManager::IsInterstitialAvailable(const std::string& placement) const {
   if (!IsFree(Interstitial)) return false;
   const bool isReady = interstitials_.IsInterstitialAvailable();
-  const bool isOnline = NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+  const bool isOnline = NetworkReachabilityHandler::IsOnline();
   using Result = ADSAnalyticsInfo::VideoAdsAvailableResult;
   CommonEvents::SendVideoAdsAvailable.Raise("Interstitial", placement, isReady ? Result::Success : Result::NotAvailable,
                                             isOnline);

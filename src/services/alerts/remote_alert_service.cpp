@@ -84,7 +84,7 @@ Task<> RemoteAlertService::RunRemoteAlertLoop() {
 
 Task<> RemoteAlertService::TrySendAlert() {
   const auto message = queue_.Head();
-  if (NetworkReachabilityHandler::Instance().NetworkStatus() == NetworkReachability::NotReachable) {
+  if (!NetworkReachabilityHandler::IsOnline()) {
     co_await UnscaledDelay(kNoInternetRetryDelay);
     co_return;
   }

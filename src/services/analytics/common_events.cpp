@@ -6,9 +6,6 @@
 #include "services/analytics/firebase_manager.h"
 
 namespace {
-bool IsConnected() {
-  return NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
-}
 std::string TextIn(const nlohmann::json& json, const char* key) {
   const auto found = json.is_object() ? json.find(key) : json.end();
   return found != json.end() && found->is_string() ? found->get<std::string>() : "";
@@ -37,24 +34,27 @@ ADSAnalyticsInfo ADSAnalyticsInfo::GetAvailableInfo(AdModule adModule, const std
   return {ModuleToStrAppmetrica(adModule),
           adPlacement,
           isAvailable ? VideoAdsAvailableResult::Success : VideoAdsAvailableResult::NotAvailable,
-          IsConnected(),
+          NetworkReachabilityHandler::IsOnline(),
           {}};
 }
 ADSAnalyticsInfo ADSAnalyticsInfo::GetStartInfo(AdModule adModule, const std::string& adPlacement,
                                                 AdActionResultType responseResultType, AnalyticsParameters data) {
   const bool hasStarted = responseResultType == AdActionResultType::Success;
   return {ModuleToStrAppmetrica(adModule), adPlacement,
-          hasStarted ? VideoAdsStartedResult::Start : VideoAdsStartedResult::Fail, IsConnected(), std::move(data)};
+          hasStarted ? VideoAdsStartedResult::Start : VideoAdsStartedResult::Fail,
+          NetworkReachabilityHandler::IsOnline(), std::move(data)};
 }
 ADSAnalyticsInfo ADSAnalyticsInfo::GetWatchInfo(AdModule adModule, const std::string& adPlacement,
                                                 AdActionResultType responseResultType, AnalyticsParameters data) {
   const bool isWatched = responseResultType == AdActionResultType::Success;
   return {ModuleToStrAppmetrica(adModule), adPlacement,
-          isWatched ? VideoAdsWatchResult::Watched : VideoAdsWatchResult::Canceled, IsConnected(), std::move(data)};
+          isWatched ? VideoAdsWatchResult::Watched : VideoAdsWatchResult::Canceled,
+          NetworkReachabilityHandler::IsOnline(), std::move(data)};
 }
 ADSAnalyticsInfo ADSAnalyticsInfo::GetClickInfo(AdModule adModule, const std::string& adPlacement,
                                                 AnalyticsParameters data) {
-  return {ModuleToStrAppmetrica(adModule), adPlacement, VideoAdsWatchResult::Clicked, IsConnected(), std::move(data)};
+  return {ModuleToStrAppmetrica(adModule), adPlacement, VideoAdsWatchResult::Clicked,
+          NetworkReachabilityHandler::IsOnline(), std::move(data)};
 }
 
 void CommonEvents::SendAdAvailabilityCheck(AdModule adModule, bool isAvailable, const std::string& adPlacement) {

@@ -52,8 +52,8 @@ void DailyGiftScreen::CreateCells() {
     if (const auto* info = gifts->CellInfoByType(type, dayType))
       cell.Initialize(*info, day + 1, gifts->RewardByType(type));
     if (type == DailyGiftCellType::Chest && dayType != Previous)
-      if (const auto sparkle = ParticleSystemManager::Instance()->CreateSystem(
-              ParticleSystemKeys::DAILY_GIFT_SPARKLE, true, {}, 0, &cell.IconTransform(), TransformMode::Local))
+      if (const auto sparkle = ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::DAILY_GIFT_SPARKLE,
+                                                                               true, &cell.IconTransform()))
         sparkle->Play();
     if (dayType == Current) {
       currentDailyGiftCell_ = &cell;
@@ -103,10 +103,9 @@ void DailyGiftScreen::Pay() {
     record->AddCoins(reward, "daily_reward", "action_reward");
   const auto effects = ParticleSystemManager::Instance();
   effects->PlaySystemOnce(
-      IsGems(today_) ? ParticleSystemKeys::DAILY_GIFT_INCOME_GEMS : ParticleSystemKeys::DAILY_GIFT_INCOME, {}, 0,
-      &mainRewardImage->GetNode(), TransformMode::Local);
-  effects->PlaySystemOnce(ParticleSystemKeys::DAILY_GIFT_ICON_INCOME, {}, 0, &currentDailyGiftCell_->IconTransform(),
-                          TransformMode::Local);
+      IsGems(today_) ? ParticleSystemKeys::DAILY_GIFT_INCOME_GEMS : ParticleSystemKeys::DAILY_GIFT_INCOME,
+      &mainRewardImage->GetNode());
+  effects->PlaySystemOnce(ParticleSystemKeys::DAILY_GIFT_ICON_INCOME, &currentDailyGiftCell_->IconTransform());
 }
 
 void DailyGiftScreen::Leave(GUIScreenType next, const char* reason) {

@@ -27,9 +27,8 @@ void GUIProposalControl::OnEnable() {
 void GUIProposalControl::Initialize(float size, float foldedSize, bool isVisible) {
   GUIMovingMenuControl::Initialize(size, foldedSize, isVisible);
   if (!proposalEffectHandler_)
-    proposalEffectHandler_ =
-        ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::MENU_SCREEN_GIFT_SHINE, true, {}, 0,
-                                                        animationEffectParentTransform.Get(), TransformMode::Local);
+    proposalEffectHandler_ = ParticleSystemManager::Instance()->CreateSystem(
+        ParticleSystemKeys::MENU_SCREEN_GIFT_SHINE, true, animationEffectParentTransform.Get());
   if (proposalEffectHandler_) proposalEffectHandler_->Play();
   notificationAlert->SetActive(false);
   Refresh();

@@ -161,10 +161,8 @@ void GUIUpgradeControl::ApplyLevel(const std::string& unlockType, float price) {
 void GUIUpgradeControl::CelebrateLevel() {
   UpdateLayout();
   const auto effects = ParticleSystemManager::Instance();
-  effects->PlaySystemOnce(ParticleSystemKeys::SCREEN_SLOT_ICON_UNLOCK, {}, 0, &iconImage->GetNode(),
-                          TransformMode::Local);
-  effects->PlaySystemOnce(ParticleSystemKeys::SCREEN_SLOT_BUTTON_SHINE, {}, 0, &_upgradeButton->GetNode(),
-                          TransformMode::Local);
+  effects->PlaySystemOnce(ParticleSystemKeys::SCREEN_SLOT_ICON_UNLOCK, &iconImage->GetNode());
+  effects->PlaySystemOnce(ParticleSystemKeys::SCREEN_SLOT_BUTTON_SHINE, &_upgradeButton->GetNode());
   Play(iconUpgradeAnimation, false, true);
   Play(iconUpgradeAnimation, true);
   AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::BUTTON_UPGRADE_CLICK);

@@ -197,7 +197,7 @@ void MenuScreen::RefreshExchangeButtonNotification() {
 
 // ---- what waits for the player's return ----
 void MenuScreen::TryShowZivazadPopup() {
-  const bool isOnline = NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+  const bool isOnline = NetworkReachabilityHandler::IsOnline();
   if (!zivazadHandler_ || !zivazadHandler_->IsZivazadEnabled() || !zivazadHandler_->IsCodeAvailable() ||
       !zivazadHandler_->IsNeedShowZivazadWindow || !isOnline)
     return;

@@ -26,7 +26,7 @@ void ZivazadButton::OnCreate() {
 }
 
 void ZivazadButton::Tick(float) {
-  const bool isOnline = NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+  const bool isOnline = NetworkReachabilityHandler::IsOnline();
   // Switched off by the server, it stays until the network is lost.
   const bool canShow = isVisible_ || (zivazadHandler_->IsInitialized() && zivazadHandler_->IsZivazadEnabled());
   if (isVisible_ != (canShow && isOnline)) SetupVisibility(!isVisible_);

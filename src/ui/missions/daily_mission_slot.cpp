@@ -48,6 +48,6 @@ void DailyMissionSlot::RefreshZbdRewardPanel() {
 void DailyMissionSlot::OnClaimButtonClicked() {
   mission_->Claim();
   Refresh();
-  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::DAILY_MISSION_UNLOCK_BUTTON, {}, 0,
-                                                    claimEffectParent.Get(), TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::DAILY_MISSION_UNLOCK_BUTTON,
+                                                    claimEffectParent.Get());
 }

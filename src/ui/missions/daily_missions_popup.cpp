@@ -23,9 +23,7 @@ int Priority(const Ref<MissionBase>& mission) {
       return 3;
   }
 }
-void PlayOnce(const char* effect, Node& parent) {
-  ParticleSystemManager::Instance()->PlaySystemOnce(effect, {}, 0, &parent, TransformMode::Local);
-}
+void PlayOnce(const char* effect, Node& parent) { ParticleSystemManager::Instance()->PlaySystemOnce(effect, &parent); }
 void Bounce(Tweener& tween) {
   tween.SetBeginStateImmediately();
   tween.SetEndState();

@@ -30,8 +30,7 @@ void MissionNotification::Announce(const MissionBase& mission) {
   animation_ = Sequence(*this);
   Append(toPositionAnimation + Vec2{0, isBannerShowing ? kBannerHeight : 0}, showPositionCurve, 1, showColorCurve);
   animation_.AppendCallback([this] {
-    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::MISSION_REACHED_IN_GAME, {}, 0,
-                                                      effectAnchor.Get(), TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::MISSION_REACHED_IN_GAME, effectAnchor.Get());
   });
   animation_.AppendInterval(delayBeforeHiding);
   Append(fromPositionAnimation, hidePositionCurve, 0, hideColorCurve);

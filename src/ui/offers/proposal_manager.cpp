@@ -235,7 +235,7 @@ void ProposalManager::ShowWithoutBanner(GUIPopupType popupType, const std::strin
   GUIPopupManager::Instance()->ShowPopup(popupType, reason);
 }
 void ProposalManager::TryShowLaunchPopup() {
-  if (NetworkReachabilityHandler::Instance().NetworkStatus() == NetworkReachability::NotReachable) return;
+  if (!NetworkReachabilityHandler::IsOnline()) return;
   const auto config = ReadConfig<PopupConfig>("LaunchPopupConfig", LaunchPopupConfig);
   if (!config || config->type == GUIPopupType::None) return;
   if (!CanBeLaunched(config->type)) return LogWarning("{} is no popup to start the game with", NameOf(config->type));
@@ -258,7 +258,7 @@ void ProposalManager::ClaimMoneyFlyingCoins(bool isCoinsMultiplied) {
 GUIMoneyPopupMultiplierType ProposalManager::CalculateMoneyPopupMultiplierType(GUIPopupType popupType) const {
   if (popupType == GUIPopupType::MoneyFlying) return GUIMoneyPopupMultiplierType::X2;
   if (popupType != GUIPopupType::MoneyOffline) return GUIMoneyPopupMultiplierType::None;
-  const bool isOnline = NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+  const bool isOnline = NetworkReachabilityHandler::IsOnline();
   return isOnline ? GUIMoneyPopupMultiplierType::X4 : GUIMoneyPopupMultiplierType::X8;
 }
 

@@ -32,8 +32,7 @@ void SocialPopup::CloseButton_OnClick() {
   GUIPopup::CloseButton_OnClick();
 }
 void SocialPopup::FetcherButton_OnClick() {
-  if (NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable)
-    return SocialManager::Instance()->GetSocialRewardFromPopupType(popupType);
+  if (NetworkReachabilityHandler::IsOnline()) return SocialManager::Instance()->GetSocialRewardFromPopupType(popupType);
   GUIPopupManager::Instance()->ShowPopup(GUIPopupType::NoInternet, "click_fetch",
                                          {.isOverlayedPopup = true, .isDuplicationAllowed = true});
 }

@@ -28,8 +28,8 @@ void MoneyOfflinePopup::OnEnable() {
   });
   Listen(popupAnimation->Player().event, [this](const Clip&, const std::string& event) {
     if (event == popupAnimationEffectEvent)
-      ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::GRAIL_GOLD, {}, 0,
-                                                        popupAnimationEffectTransform.Get(), TransformMode::Local);
+      ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::GRAIL_GOLD,
+                                                        popupAnimationEffectTransform.Get());
   });
 }
 

@@ -43,8 +43,7 @@ void ZivazadPopup::Show(const ShowRequest& request) {
   Start(Initialize());
 }
 Task<> ZivazadPopup::Initialize() {
-  co_await Until(
-      [] { return NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable; });
+  co_await Until(&NetworkReachabilityHandler::IsOnline);
   isLoaded_ = true;
   SetupGroups();
 }

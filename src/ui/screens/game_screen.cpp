@@ -100,8 +100,7 @@ void GameScreen::Tick(float) {
   const float goal = LeagueManager::Instance()->MaxDistance(), distance = level->Distance();
   if (ShareOfGoal(distance, goal) >= 1 && !std::exchange(isGoalReached_, true)) {
     const auto shine = ParticleSystemManager::Instance()->CreateSystem(
-        ParticleSystemKeys::GAME_SCREEN_PROGRESS_BAR_DISTANCE_ICON_SHINE, true, {}, 0,
-        progressBarEffectParentTransform.Get(), TransformMode::Local);
+        ParticleSystemKeys::GAME_SCREEN_PROGRESS_BAR_DISTANCE_ICON_SHINE, true, progressBarEffectParentTransform.Get());
     if (shine) shine->Play();
   }
   distanceBar->UpdateFill(distance);

@@ -115,8 +115,7 @@ void RouletteScreen::FadeLosers() {
   for (const auto& slot : cachedSlots_) slot->PrepareSlot();
   const auto look = LookOf(*rewardSlot_);
   if (!look.effect.empty())
-    ParticleSystemManager::Instance()->PlaySystemOnce(look.effect, {}, 0, &rewardSlot_->RewardSpriteParentTransform(),
-                                                      TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(look.effect, &rewardSlot_->RewardSpriteParentTransform());
   AudioManager::Instance()->PlayAudioWithKey(look.sound);
   AudioManager::Instance()->PlayAudioWithKey(look.jackpotSound);
 }

@@ -30,7 +30,7 @@ void UniversalScreen::Celebrate(Ref<ParticleSystemHandler>& effect, const char* 
   Bounce(parent);
   if (effect && effect->IsAlive()) return;
   if (effect) effect->GetNode().Destroy();
-  effect = ParticleSystemManager::Instance()->CreateSystem(name, false, {}, 0, &parent, TransformMode::Local);
+  effect = ParticleSystemManager::Instance()->CreateSystem(name, false, &parent);
   if (effect) effect->Play();
 }
 void UniversalScreen::ShowCoins() {

@@ -30,8 +30,7 @@ void HistoryPopup::OnEnable() {
 void HistoryPopup::Layer_OnEvent(const std::string& name) {
   const auto fx = fxEvents.find(name);
   if (fx == fxEvents.end()) return AudioManager::Instance()->PlayAudioWithKey(name);
-  ParticleSystemManager::Instance()->PlaySystemOnce(EffectOf(fx->second.type), {}, 0,
-                                                    fx->second.effectParentTransform.Get(), TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(EffectOf(fx->second.type), fx->second.effectParentTransform.Get());
 }
 
 void HistoryPopup::Show(const ShowRequest& request) {

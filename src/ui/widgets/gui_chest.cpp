@@ -14,8 +14,8 @@ void GUIChest::OnEnable() {
       this,
       [this] {
         chestAnimation->Play(ANIMATION_APPEAR, false);
-        ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::CHEST_RESULT_SCREEN_SPARKLE, {}, 0,
-                                                          effectIdleTransform.Get(), TransformMode::Local);
+        ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::CHEST_RESULT_SCREEN_SPARKLE,
+                                                          effectIdleTransform.Get());
       },
       0);
 }
@@ -31,14 +31,13 @@ void GUIChest::ChestAnimation_OnEvent(const std::string& event) {
         jumpAnimationDelay);
   if (event == "Jump_End") LandFromJump();
   if (event == "Open_Start")
-    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::CHEST_INGAME_OPEN, {}, 0,
-                                                      effectOpenTransform.Get(), TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::CHEST_INGAME_OPEN, effectOpenTransform.Get());
   if (event == "Open_End") OnOpenEnd.Raise();
 }
 void GUIChest::LandFromJump() {
   if (!jumpEffect_)
-    jumpEffect_ = ParticleSystemManager::Instance()->CreateSystem(
-        ParticleSystemKeys::CHEST_RESULT_SCREEN_DUST, false, {}, 0, effectIdleTransform.Get(), TransformMode::Local);
+    jumpEffect_ = ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::CHEST_RESULT_SCREEN_DUST, false,
+                                                                  effectIdleTransform.Get());
   if (jumpEffect_) jumpEffect_->Play();
   VibrationManager::Instance()->PlayVibration(jumpEndVibrationType);
 }

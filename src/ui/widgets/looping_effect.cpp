@@ -2,7 +2,7 @@
 
 void LoopingEffect::Play(const std::string& name, Node& parent) {
   Stop();
-  handler_ = ParticleSystemManager::Instance()->CreateSystem(name, true, {}, 0, &parent, TransformMode::Local);
+  handler_ = ParticleSystemManager::Instance()->CreateSystem(name, true, &parent);
   if (handler_) handler_->Play();
 }
 void LoopingEffect::Stop() {

@@ -20,7 +20,7 @@ void RemoteConfigLoadingStep::Construct(Services& services) {
 Task<> RemoteConfigLoadingStep::LoadStepInternal() {
   constexpr double kFirstLaunchFetchAwaitDuration = 30, kDefaultFetchAwaitDuration = 10;
   analyticsSender_->Register(*abGroupEventSender_);
-  const bool isOnline = NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+  const bool isOnline = NetworkReachabilityHandler::IsOnline();
   const double limit = !isOnline                                      ? 0
                        : CustomPrefs::HasKey("first_launch_complete") ? kDefaultFetchAwaitDuration
                                                                       : kFirstLaunchFetchAwaitDuration;

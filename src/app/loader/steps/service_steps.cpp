@@ -79,8 +79,7 @@ Task<> ZivazadLoadingStep::LoadStepInternal() {
   zivazadHandler_->Initialize([handler = zivazadHandler_, distances = zivazadDistanceProvider_] {
     return handler->IsZivazadEnabled() && handler->IsClientRegistered() && distances->HasGoals() &&
            !handler->IsDailyCodesLimitReached() && !handler->IsCodeAvailable() &&
-           CustomPrefs::GetInt(GamePrefs::MATCHES_FINISHED) >= kMatchesBefore &&
-           NetworkReachabilityHandler::Instance().NetworkStatus() != NetworkReachability::NotReachable;
+           CustomPrefs::GetInt(GamePrefs::MATCHES_FINISHED) >= kMatchesBefore && NetworkReachabilityHandler::IsOnline();
   });
   co_await NextFrame();
 }

@@ -37,7 +37,7 @@ void DeadCharacter::CollidePostBegin(const CustomCollision2D& currentCollision) 
     bodyAnimation->Queue(kick->idleAnimation, true);
   }
   if (const std::string effect = RandomObject(deathCharacterCollisionEffects); !effect.empty())
-    ParticleSystemManager::Instance()->PlaySystemOnce(effect, {}, 0, &GetNode(), TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(effect, &GetNode());
   currentCollision.collider->SetEnabled(false);
   if (isRolling) bodyAnimation->SetEnabled(false);  // it is part of the snowball now
 }

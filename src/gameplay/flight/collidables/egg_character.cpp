@@ -31,6 +31,5 @@ void EggCharacter::UpdateEggCharacter(float deltaTime) {
   if (!isNeedMoving_) position.y = 0;
   GetNode().SetWorldPosition(position);
   if (!isNeedMoving_)
-    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::FLYING_CHARACTER_COLLISION, {}, 0, &GetNode(),
-                                                      TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::FLYING_CHARACTER_COLLISION, &GetNode());
 }

@@ -39,8 +39,8 @@ void Ground::OnEnable() {
     if (isForcedDrawing_) StartDrawing(flyer.GetNode().WorldPosition());
   });
   Listen(BeatingCharacter::OnWhack, [this] {
-    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::PENGUIN_HAMMER, {}, 0,
-                                                      whackEffectParentTransform.Get(), TransformMode::Local);
+    ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::PENGUIN_HAMMER,
+                                                      whackEffectParentTransform.Get());
   });
 }
 

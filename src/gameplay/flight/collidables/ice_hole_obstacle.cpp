@@ -19,8 +19,7 @@ template struct Registered<IceHoleObstacle>;
 void Piranha::OnCreate() { size_ = Random::Range(minSize, maxSize); }
 void Piranha::OnEnable() {
   if (!trail_)
-    trail_ = ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::TRAIL_PIRANHAS, true, {}, 0,
-                                                             &GetNode(), TransformMode::Local);
+    trail_ = ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::TRAIL_PIRANHAS, true, &GetNode());
   if (trail_) trail_->Play();
 }
 

@@ -95,8 +95,7 @@ void FlyingCharacterVisuals::CheckTrailsVisibility() {
 
 // ---- effects ----
 void FlyingCharacterVisuals::PlayAt(Effect& effect, const char* name, bool isLooped, const Ref<Node>& place) {
-  if (!effect)
-    effect = ParticleSystemManager::Instance()->CreateSystem(name, isLooped, {}, 0, place.Get(), TransformMode::Local);
+  if (!effect) effect = ParticleSystemManager::Instance()->CreateSystem(name, isLooped, place.Get());
   if (effect) effect->Play(true);
 }
 void FlyingCharacterVisuals::Return(Effect& effect) {
@@ -116,8 +115,7 @@ void FlyingCharacterVisuals::SetDeathSlidingEffectActive(bool isActive) {
     deathSliding_->Stop();
 }
 void FlyingCharacterVisuals::PlayFart() {
-  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::PENGUIN_FART, {}, 0, places.fart.Get(),
-                                                    TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::PENGUIN_FART, places.fart.Get());
 }
 void FlyingCharacterVisuals::StopRainbow(bool isReturnedToPool) {
   if (!rainbow_) return;

@@ -2,8 +2,8 @@
 
 void TrailInfo::PlayTrail() {
   if (!particleSystemHandler_)
-    particleSystemHandler_ = ParticleSystemManager::Instance()->CreateSystem(
-        trailName, isNeedLoop, {}, 0, parentTransform.Get(), TransformMode::Local);
+    particleSystemHandler_ =
+        ParticleSystemManager::Instance()->CreateSystem(trailName, isNeedLoop, parentTransform.Get());
   isActive_ = true;
   if (!particleSystemHandler_) return;
   particleSystemHandler_->GetNode().SetActive(true);

@@ -37,8 +37,7 @@ const char* SoundOf(AnimationType type) {
 }
 
 void Replay(Ref<ParticleSystemHandler>& effect, const char* name, bool isLooped, Node* parent) {
-  if (!effect)
-    effect = ParticleSystemManager::Instance()->CreateSystem(name, isLooped, {}, 0, parent, TransformMode::Local);
+  if (!effect) effect = ParticleSystemManager::Instance()->CreateSystem(name, isLooped, parent);
   if (effect) effect->Play();
 }
 }  // namespace

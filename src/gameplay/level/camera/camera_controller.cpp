@@ -55,8 +55,7 @@ void CameraController::OnEnable() {
     if (!gust || isHighUp) return change();
     gust->Blow(change);
     if (!backgroundChangeEffectName.empty())
-      ParticleSystemManager::Instance()->PlaySystemOnce(backgroundChangeEffectName, {}, 0, &mainCustomCamera->GetNode(),
-                                                        TransformMode::Local);
+      ParticleSystemManager::Instance()->PlaySystemOnce(backgroundChangeEffectName, &mainCustomCamera->GetNode());
   });
   Listen(BeatingCharacter::OnIdealKick, [this] {
     flashSteps_ = FlashSteps;
@@ -230,8 +229,7 @@ void CameraController::UpdateSky(Vec2 position, Vec2 way) {
 
   const auto show = [&](Ref<ParticleSystemHandler>& effect, const std::string& name) {
     if (!effect && !name.empty() && starsEffectParentTransform)
-      effect = ParticleSystemManager::Instance()->CreateSystem(name, true, {}, 0, starsEffectParentTransform.Get(),
-                                                               TransformMode::Local);
+      effect = ParticleSystemManager::Instance()->CreateSystem(name, true, starsEffectParentTransform.Get());
     if (effect) effect->Play();
   };
   const bool isRising = position.y > View().Centre().y;

@@ -12,11 +12,10 @@ template struct Registered<NinjaPenguin>;
 
 namespace {
 void PlayEffect(const char* name, const Ref<Node>& at) {
-  ParticleSystemManager::Instance()->PlaySystemOnce(name, {}, 0, at.Get(), TransformMode::Local);
+  ParticleSystemManager::Instance()->PlaySystemOnce(name, at.Get());
 }
 Ref<ParticleSystemHandler> StartEffect(const char* name, const Ref<Node>& at) {
-  const auto effect =
-      ParticleSystemManager::Instance()->CreateSystem(name, true, {}, 0, at.Get(), TransformMode::Local);
+  const auto effect = ParticleSystemManager::Instance()->CreateSystem(name, true, at.Get());
   if (effect) effect->Play();
   return effect;
 }

@@ -159,8 +159,8 @@ void BackgroundManager::ChangeSnowFullEffect(BackgroundType type) {
   snowEffect_ = {};
   const auto camera = CameraController::Instance();
   if (info->backgroundChangeEffectName.empty() || !camera || !camera->SnowFullEffectParentTransform()) return;
-  snowEffect_ = ParticleSystemManager::Instance()->CreateSystem(
-      info->backgroundChangeEffectName, true, {}, 0, camera->SnowFullEffectParentTransform(), TransformMode::Local);
+  snowEffect_ = ParticleSystemManager::Instance()->CreateSystem(info->backgroundChangeEffectName, true,
+                                                                camera->SnowFullEffectParentTransform());
   if (snowEffect_ && currentLevelState_ == LevelState::Flying) snowEffect_->Play();
 }
 

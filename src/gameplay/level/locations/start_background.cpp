@@ -17,7 +17,7 @@ Node* StartBackground::GetCurrentElementTransform(ElementType type) const {
 void StartBackground::OnStart() {
   Node* place = GetCurrentElementTransform(ElementType::SnowStart);
   if (!place) return;
-  const auto snow = ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::BACK_SNOW_SNOW_START, true, {},
-                                                                    0, place, TransformMode::Local);
+  const auto snow =
+      ParticleSystemManager::Instance()->CreateSystem(ParticleSystemKeys::BACK_SNOW_SNOW_START, true, place);
   if (snow) snow->Play();
 }
