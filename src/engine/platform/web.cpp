@@ -236,6 +236,8 @@ struct CancelAtExit {
 };
 }  // namespace
 
+std::string WebResponse::Problem() const { return error.empty() ? fmt::format("status {}", status) : error; }
+
 Task<WebResponse> Fetch(WebRequest request) {
   const auto isBroken = [](const std::string& text) { return text.find_first_of("\r\n") != text.npos; };
   for (const auto& [name, value] : request.headers)

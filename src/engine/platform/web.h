@@ -34,6 +34,7 @@ struct WebResponse {
   std::string body;
   std::string error;  // why the answer is missing or not whole
   bool IsOk() const { return error.empty() && status >= 200 && status < 300; }
+  std::string Problem() const;  // why it isn't
 };
 
 Task<WebResponse> Fetch(WebRequest request);

@@ -18,6 +18,3 @@ void AdServerClient::Run(Task<> task) {
   std::erase_if(tasks_, [](const Task<>& t) { return t.Done(); });
   if (!task.Done()) tasks_.push_back(std::move(task));
 }
-std::string AdServerClient::Problem(const WebResponse& response) {
-  return response.error.empty() ? fmt::format("status {}", response.status) : response.error;
-}

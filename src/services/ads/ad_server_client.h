@@ -15,7 +15,6 @@ class AdServerClient {
   Task<WebResponse> Post(std::string what, Body body);
   void Tell(Body event);  // one after the other: their order tells a story
   void Run(Task<> task);  // until it ends, or the client does
-  static std::string Problem(const WebResponse& response);
 
  private:
   Task<> SendEvents();

@@ -31,8 +31,7 @@ Task<bool> HttpAdsSdk::Initialize(Start start) {
                                                                {"app_id", start.appId},
                                                                {"extra", start.extraParameters}});
   const auto answer = nlohmann::json::parse(response.body, nullptr, false);
-  if (start.verbose)
-    LogInfo("[{} ads] start: {}", name_, response.IsOk() ? response.body : AdServerClient::Problem(response));
+  if (start.verbose) LogInfo("[{} ads] start: {}", name_, response.IsOk() ? response.body : response.Problem());
   if (!response.IsOk() || !answer.is_object()) co_return false;
   if (const auto country = answer.find("country_code"); country != answer.end() && country->is_string())
     countryCode_ = *country;
@@ -57,7 +56,7 @@ Task<> HttpAdsSdk::LoadAd(AdModule module) {
   JsonSource source{.file = "the ad server's offer", .strict = false};
   auto offer = response.IsOk() ? FromJson<Offer>(response.body, source) : Offer();
   if (!response.IsOk() || !source.problems.empty() || offer.creative_id.empty()) {
-    const auto problem = !response.IsOk()          ? AdServerClient::Problem(response)
+    const auto problem = !response.IsOk()          ? response.Problem()
                          : source.problems.empty() ? "no ad"
                                                    : source.problems.front();
     co_return Of(module).loadFailed.Raise({unit.id, "no ad was loaded", problem});
@@ -82,7 +81,7 @@ Task<> HttpAdsSdk::PlayAd(AdModule module, std::string placement) {
   const WebResponse response = co_await server_.Post("show", About(module));
   if (unit.show != show) co_return;
   if (!response.IsOk())
-    co_return Of(module).displayFailed.Raise({unit.id, "the ad can't be shown", AdServerClient::Problem(response)});
+    co_return Of(module).displayFailed.Raise({unit.id, "the ad can't be shown", response.Problem()});
 
   std::optional<AdActionResultType> result;
   const auto hidden = AdvertisingEditorCanvas::OnEditorAdHide.Subscribe([&](AdModule m, AdActionResultType r) {

@@ -34,8 +34,7 @@ struct EventUplink::State {
                         .body = body.dump(-1, ' ', false, AnalyticsParameters::error_handler_t::replace),
                         .timeout = kTimeout});
     if (response.IsOk()) co_return true;
-    LogWarning("[Analytics] the server has not taken {} events of {}: {}", batch.size(), service,
-               response.error.empty() ? fmt::format("status {}", response.status) : response.error);
+    LogWarning("[Analytics] the server has not taken {} events of {}: {}", batch.size(), service, response.Problem());
     co_return response.status >= 400 && response.status < 500;
   }
   static Task<> Run(std::shared_ptr<State> self, std::string address) {

@@ -39,7 +39,7 @@ Task<> LocalAttributionSdk::AskWhereFrom() {
   if (answer.IsOk())
     sdk->conversionDataSuccess.Raise(answer.body);
   else
-    sdk->conversionDataFail.Raise(answer.error.empty() ? fmt::format("status {}", answer.status) : answer.error);
+    sdk->conversionDataFail.Raise(answer.Problem());
 }
 void LocalAttributionSdk::SendEvent(const std::string& eventName,
                                     const std::map<std::string, std::string>& parameters) {

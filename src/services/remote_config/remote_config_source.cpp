@@ -16,10 +16,8 @@ Task<std::optional<RemoteValues>> RemoteConfigSource::Fetch() {
   if (response.error.empty() && response.status == kNotModified) co_return std::nullopt;
   const auto json = nlohmann::json::parse(response.body, nullptr, false);
   if (!response.IsOk() || !json.is_object()) {
-    LogWarning("[RemoteConfigs]: no values from the server: {}", !response.error.empty() ? response.error
-                                                                 : response.IsOk()
-                                                                     ? "the answer is no JSON object"
-                                                                     : fmt::format("status {}", response.status));
+    LogWarning("[RemoteConfigs]: no values from the server: {}",
+               response.IsOk() ? "the answer is no JSON object" : response.Problem());
     co_return std::nullopt;
   }
   const auto etag = response.headers.find("ETag");
