@@ -4,13 +4,6 @@
 
 #include "engine/math/random.h"
 
-namespace {
-bool IsNear(float x, float y) {
-  constexpr float kSmallest = 8 * std::numeric_limits<float>::denorm_min();
-  return std::abs(x - y) < std::max(1e-6f * std::max(std::abs(x), std::abs(y)), kSmallest);
-}
-}  // namespace
-
 Color32 ToColor32(const Color& color) {
   const auto byte = [](float part) { return static_cast<std::uint8_t>(std::lround(Clamp01(part) * 255)); };
   return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};

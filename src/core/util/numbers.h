@@ -1,5 +1,7 @@
 #pragma once
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 // Small operations on numbers.
 
@@ -15,6 +17,12 @@ inline float Cut(float value, int tail) {
   if (scale == 0) return 0;
   const float scaled = value * scale;
   return std::isfinite(scaled) ? std::trunc(scaled) / scale : value;
+}
+
+// Up to the rounding of calculations.
+inline bool IsNear(float x, float y) {
+  constexpr float kSmallest = 8 * std::numeric_limits<float>::denorm_min();
+  return std::abs(x - y) < std::max(1e-6f * std::max(std::abs(x), std::abs(y)), kSmallest);
 }
 
 constexpr bool IsEven(int value) { return (value & 1) == 0; }
