@@ -105,5 +105,5 @@ void AdvertisingEditorCanvas::OnKey(Key key) {
   if (currentModule_ == AdModule::None) return;
   const auto& keys = currentModule_ == AdModule::Banner ? banner_.hotKeys : ad_.hotKeys;
   const auto found = std::ranges::find(keys, key, &AdCloseStatusHotKey::hotkey);
-  if (found != keys.end()) HideAdView(currentModule_, AdCloseStatusHotKey(*found).closeResultType);
+  if (found != keys.end()) HideAdView(currentModule_, found->closeResultType);
 }
