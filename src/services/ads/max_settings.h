@@ -3,7 +3,7 @@
 
 // How the program is known to the ads libraries, and which ads it shows. Without keys, none is ever asked for.
 struct KxMaxSettings : SettingsSingleton<KxMaxSettings> {
-  std::string serverAddress;  // see AdsServer
+  std::string serverAddress;  // see HttpAdsSdk
   std::string SdkKey, NeftaDynamicInterstitialId, NeftaDynamicRewardedId, MeticaApiKey, MeticaAppId;
   bool IsBannerEnabled = true, IsInterstitialEnabled = true, IsRewardedEnabled = true;
   std::string BannerId, InterstitialId, RewardedId;
