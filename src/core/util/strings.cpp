@@ -56,6 +56,11 @@ std::string PascalToSnakeCase(std::string_view text) {
   return result;
 }
 
+std::string Replaced(std::string text, std::string_view what, std::string_view by) {
+  for (auto at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
+    text.replace(at, what.size(), by);
+  return text;
+}
 std::string ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace) {
   const auto at = source.rfind(find);
   if (!find.empty() && at != source.npos) source.replace(at, find.size(), replace);
