@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "core/util/collections.h"
 #include "core/util/strings.h"
 #include "core/util/time_texts.h"
 
@@ -42,8 +43,7 @@ void DebugConsole::AddSwitch(const std::string& name, std::function<bool()> get,
 }
 std::vector<std::string> DebugConsole::Categories() const {
   std::vector<std::string> categories;
-  for (const Option& option : options_)
-    if (std::ranges::find(categories, option.category) == categories.end()) categories.push_back(option.category);
+  for (const Option& option : options_) AddExclusive(categories, option.category);
   return categories;
 }
 std::vector<const DebugConsole::Option*> DebugConsole::OptionsOf(const std::string& category) const {

@@ -28,9 +28,7 @@ Task<OperationResult<std::string>> AskOnce(ApplicationIdentity::Options options)
 
 Task<std::string> ApplicationIdentity::AskPlatform() {
   if (!co_await Outside::Ask(OutsideService::Identity)) throw std::runtime_error("");
-  std::string id;
-  DeviceInfo::RequestDeviceId([&](const std::string& deviceId) { id = deviceId; });
-  co_return id;
+  co_return co_await DeviceInfo::RequestDeviceIdAsync();
 }
 
 bool ApplicationIdentity::IsValid(std::string id) {
@@ -59,9 +57,8 @@ Task<OperationResult<std::string>> ApplicationIdentity::RetrieveAsync(Options op
   WriteLine(fmt::format(
       "Failed to request application identity after {} attempts. [RegularIdentity] was requested as fallback",
       attempts));
-  OperationResult<std::string> own;
-  DeviceInfo::RequestDeviceId([&](const std::string& id) { own.Result = id; });
-  co_return own;
+  const std::string own = co_await DeviceInfo::RequestDeviceIdAsync();
+  co_return {own};
 }
 Task<OperationResult<std::string>> ApplicationIdentity::RequestAsync(Options options) {
   const auto result = co_await RetrieveAsync(options);

@@ -50,7 +50,7 @@ Task<ProfileInitializationStatus> UserProfileService::SignIn() {
     co_return {.IsError = true, .IsConnectionError = true};
   }
   std::vector<std::pair<Platform, std::string>> identities;
-  DeviceInfo::RequestDeviceId([&](const std::string& id) { identities.emplace_back(Platform::Device, id); });
+  identities.emplace_back(Platform::Device, co_await DeviceInfo::RequestDeviceIdAsync());
   for (const auto* platform : platforms_)
     if (const auto id = platform->UserId()) identities.emplace_back(platform->GetPlatform(), *id);
   if (co_await CreateProfile(identities)) co_return {.IsSuccess = true, .WasAccountCreated = true};

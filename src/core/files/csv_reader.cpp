@@ -6,14 +6,10 @@
 
 #include "core/files/file_search.h"
 #include "core/logging/custom_debug.h"
+#include "core/util/strings.h"
 #include "engine/platform/files.h"
 
 namespace {
-std::string Replaced(std::string text, std::string_view what, std::string_view by) {
-  for (auto at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
-    text.replace(at, what.size(), by);
-  return text;
-}
 std::string LineOf(const std::string& key, const std::string& value) { return key + "," + value + "\n"; }
 }  // namespace
 

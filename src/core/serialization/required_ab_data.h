@@ -1,6 +1,7 @@
 #pragma once
 #include "core/serialization/known_types.h"
 #include "core/singletons/settings_singleton.h"
+#include "core/util/collections.h"
 
 struct RequiredAbData {};  // the mark of a class that holds what A/B tests decide: derive it from this one
 
@@ -11,9 +12,7 @@ struct RequiredAbDataStorage : SettingsSingleton<RequiredAbDataStorage> {
 
   template <std::derived_from<RequiredAbData> T>
   void AddTestData() {
-    const auto name = KnownTypes::Name<T>();
-    if (std::ranges::find(requiredAbDataClasses, name) == requiredAbDataClasses.end())
-      requiredAbDataClasses.push_back(name);
+    AddExclusive(requiredAbDataClasses, KnownTypes::Name<T>());
   }
   template <std::derived_from<RequiredAbData> T>
   void RemoveTestData() {

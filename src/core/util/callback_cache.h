@@ -1,8 +1,7 @@
 #pragma once
-#include <algorithm>
 #include <map>
-#include <vector>
 
+#include "core/util/collections.h"
 #include "core/util/method.h"
 
 // Callbacks under keys, each called once: a call empties its key.
@@ -10,8 +9,7 @@ template <class T>
 class CallbackCache {
  public:
   void AddCallback(const std::string& key, const Method<T>& callback) {  // the same one only once
-    auto& callbacks = callbacks_[key];
-    if (std::ranges::find(callbacks, callback) == callbacks.end()) callbacks.push_back(callback);
+    AddExclusive(callbacks_[key], callback);
   }
   bool Call(const std::string& key, const T& arg) {  // whether there was such a key
     const auto found = callbacks_.find(key);

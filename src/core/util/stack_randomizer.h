@@ -15,10 +15,10 @@ class StackRandomizer {
     std::iota(objects_.begin(), objects_.end(), startValue);
   }
   int GetRandomIndex() {  // throws when there is nothing to pick from
-    allowed_.clear();
-    std::ranges::copy_if(objects_, std::back_inserter(allowed_),
+    std::vector<int> allowed;
+    std::ranges::copy_if(objects_, std::back_inserter(allowed),
                          [&](int object) { return std::ranges::find(stack_, object) == stack_.end(); });
-    const int pick = allowed_.at(static_cast<std::size_t>(Random::Range(0, static_cast<int>(allowed_.size()))));
+    const int pick = allowed.at(static_cast<std::size_t>(Random::Range(0, static_cast<int>(allowed.size()))));
     stack_.push_back(pick);
     if (stack_.size() > stackSize_) stack_.erase(stack_.begin());
     return pick;
@@ -27,5 +27,5 @@ class StackRandomizer {
 
  private:
   std::size_t stackSize_;
-  std::vector<int> objects_, stack_, allowed_;  // the stack: the last picks, the oldest first
+  std::vector<int> objects_, stack_;  // the stack: the last picks, the oldest first
 };

@@ -1,5 +1,7 @@
 #include "core/util/strings.h"
 
+#include "engine/reflect/type.h"
+
 namespace {
 constexpr std::string_view kWhiteSpace = " \t\n\v\f\r", kDigits = "0123456789";
 
@@ -8,9 +10,7 @@ std::optional<N> WrittenNumber(std::string_view given) {
   const std::string trimmed = Trimmed(given);
   std::string_view text = trimmed;
   if (text.starts_with('+')) text.remove_prefix(text.starts_with("+-") ? 0 : 1);
-  N number{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc{} && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+  return NumberFrom<N>(text);
 }
 
 std::string ShortNumber(std::string_view digits) {
@@ -56,6 +56,11 @@ std::string PascalToSnakeCase(std::string_view text) {
   return result;
 }
 
+std::string Replaced(std::string text, std::string_view what, std::string_view by) {
+  for (auto at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
+    text.replace(at, what.size(), by);
+  return text;
+}
 std::string ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace) {
   const auto at = source.rfind(find);
   if (!find.empty() && at != source.npos) source.replace(at, find.size(), replace);

@@ -8,6 +8,7 @@
 
 std::string GetShortNumberForm(std::string_view text);  // every number in it: "x 5000" → "x 5k", "1234567" → "1.2M"
 std::string PascalToSnakeCase(std::string_view text);   // "MenuScreen" → "menu_screen"
+std::string Replaced(std::string text, std::string_view what, std::string_view by);  // wherever it stands
 std::string ReplaceLastOccurrence(std::string source, std::string_view find, std::string_view replace);
 
 std::string RemoveChars(std::string text, char removeChar);

@@ -37,6 +37,11 @@ class BitServiceBase : public Contract {
   void FollowResults() {
     afterResults_ = LeaderBoardScreenEvents::OnTapButtonClicked.Subscribe([this] { GoOnAfterResults(); });
   }
+  static BitPrice OwnPrice(const BitInfo& bit) {  // where none is tuned from outside
+    if (bit.unlockType == BitUnlockType::Coins) return {BitUnlockType::Coins, bit.priceCoins};
+    if (bit.unlockType == BitUnlockType::Gems) return {BitUnlockType::Gems, bit.priceGems};
+    return {};
+  }
   virtual void GoOnAfterResults() { afterMatchReward_.Show(); }
 
   IBitProvider& provider_;

@@ -96,9 +96,7 @@ BitPrice PurchasableBitService::GetBitPrice(BitType type) const {
   if (!bit) return {};
   if (const auto remote = remotePrices_.find(type); remote != remotePrices_.end())
     return {bit->unlockType, remote->second};
-  if (bit->unlockType == BitUnlockType::Coins) return {BitUnlockType::Coins, bit->priceCoins};
-  if (bit->unlockType == BitUnlockType::Gems) return {BitUnlockType::Gems, bit->priceGems};
-  return {};
+  return OwnPrice(*bit);
 }
 
 void PurchasableBitService::BoughtBitWithGems(BitType type, const std::function<void()>& successCallback) {

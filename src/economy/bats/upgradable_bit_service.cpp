@@ -94,8 +94,7 @@ BitPrice UpgradableBitService::GetNextBitPrice() const {
 BitPrice UpgradableBitService::GetBitPrice(BitType type) const {
   if (const auto step = std::ranges::find(track_, type, &Step::type); step != track_.end()) return PriceOf(*step);
   const BitInfo* bit = provider_.FindBitInfo(type);
-  if (!bit || !IsCurrency(bit->unlockType)) return {};
-  return {bit->unlockType, bit->unlockType == BitUnlockType::Coins ? bit->priceCoins : bit->priceGems};
+  return bit ? OwnPrice(*bit) : BitPrice{};
 }
 bool UpgradableBitService::IsPossibleUpgrade() const { return IsAvailableUpgrade() && CanPay(GetNextBitPrice()); }
 

@@ -1,5 +1,6 @@
 #include "engine/animation/skeleton_player.h"
 
+#include "engine/busy.h"
 #include "engine/render/painter.h"
 
 namespace {
@@ -60,11 +61,7 @@ void SkeletonPlayer::Begin(const Entry& entry) {
 void SkeletonPlayer::Advance(float dt) {
   left_ += std::max(0.f, dt * timeScale);
   if (isAdvancing_) return;  // called by a handler: the loop below goes on
-  struct Advancing {
-    bool& flag;
-    explicit Advancing(bool& f) : flag(f) { flag = true; }
-    ~Advancing() { flag = false; }
-  } const now(isAdvancing_);
+  const Busy busy(isAdvancing_);
   isInSight_ = goesOn_ = true;
   isFresh_ = false;
   fade_ = std::min(1.f, fade_ + static_cast<float>(left_) / kFade);

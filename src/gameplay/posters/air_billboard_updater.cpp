@@ -33,7 +33,8 @@ void AirBillboardUpdater::DistanceChanged() {
   if (GameManager::Instance()->IsGamePaused() || !level || level->CurrentLevelState() == LevelState::Finish) return;
   const FlyingCharacter* flyer = level->CurrentFlyingCharacter();
   if (!flyer) return;
-  if (level->CurrentLevelState() == LevelState::Flying) Start(TryCreate());
+  const bool isWanted = level->CurrentLevelState() == LevelState::Flying && !current_ && !isCreating_ && IsInAirZone();
+  if (isWanted) Start(Create());
   if (current_) ReleasePassed(*flyer);
   if (current_) Follow(*flyer);
 }
@@ -47,9 +48,8 @@ bool AirBillboardUpdater::IsInAirZone() const {
   return velocity == Vec2{} || std::abs(std::atan2(velocity.y, -velocity.x)) <= kSteepest;
 }
 
-Task<> AirBillboardUpdater::TryCreate() {
+Task<> AirBillboardUpdater::Create() {
   constexpr float kPlaneChance = 0.5f;
-  if (current_ || isCreating_ || !IsInAirZone()) co_return;
   isCreating_ = true;
   const std::stop_token request = Renew();
   const auto level = LevelsManager::Instance()->CurrentLevel();

@@ -15,7 +15,7 @@ class AirBillboardUpdater : public BillboardUpdater {
  private:
   Task<> Initialize();
   void DistanceChanged();
-  Task<> TryCreate();
+  Task<> Create();
   bool IsInAirZone() const;
   void ReleasePassed(const FlyingCharacter& flyer);
   void Follow(const FlyingCharacter& flyer);

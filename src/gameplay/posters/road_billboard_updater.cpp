@@ -35,7 +35,7 @@ void RoadBillboardUpdater::DistanceChanged(float distance) {
   const auto level = LevelsManager::Instance()->CurrentLevel();
   if (GameManager::Instance()->IsGamePaused() || !level || level->CurrentLevelState() == LevelState::Finish) return;
   if (level->CurrentLevelState() == LevelState::Flying) {
-    Start(TryCreate(distance));
+    TryCreate(*level, distance);
     ReleasePassed();
   }
   const Vec2 way =
@@ -44,16 +44,17 @@ void RoadBillboardUpdater::DistanceChanged(float distance) {
     if (billboard) billboard->GetNode().SetPosition(billboard->GetNode().Position() + way);
 }
 
-Task<> RoadBillboardUpdater::TryCreate(float distance) {
+void RoadBillboardUpdater::TryCreate(const Level& level, float distance) {
   constexpr float kTooHigh = 6000;
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  if (!level->CurrentFlyingCharacter() || level->CurrentFlyingCharacterPosition().y > kTooHigh) {
+  if (!level.CurrentFlyingCharacter() || level.CurrentFlyingCharacterPosition().y > kTooHigh) {
     Cancel();
     isCreating_ = false;
     showBillboardDistance_ = distance + DistanceBetweenBillboards;
-    co_return;
+  } else if (!isCreating_ && distance >= showBillboardDistance_) {
+    Start(Create());
   }
-  if (isCreating_ || distance < showBillboardDistance_) co_return;
+}
+Task<> RoadBillboardUpdater::Create() {
   isCreating_ = true;
   const std::stop_token request = Renew();
   Billboard* billboard = co_await Get(request);

@@ -17,7 +17,8 @@ class RoadBillboardUpdater : public BillboardUpdater {
   using Billboard = GadsmeAdvertisingPlacementBehaviour;
   Task<> Initialize();
   void DistanceChanged(float distance);
-  Task<> TryCreate(float distance);
+  void TryCreate(const Level& level, float distance);
+  Task<> Create();
   Task<Billboard*> Get(std::stop_token request);
   void ReleasePassed();
   void Hide();

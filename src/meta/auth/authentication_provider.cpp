@@ -4,6 +4,7 @@
 #include "core/logging/custom_debug.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/util/localization_manager.h"
+#include "engine/busy.h"
 #include "services/analytics/analytics_sender_service.h"
 
 namespace {
@@ -23,10 +24,7 @@ Task<> PlatformAuthenticationProvider::Login(LoginResult result, std::string rea
     tell();
     co_return;
   }
-  struct Process {  // over also when the platform fails or the asker leaves
-    bool& runs;
-    ~Process() { runs = false; }
-  } const process{isProcess_ = true};
+  const Busy busy(isProcess_);  // over also when the platform fails or the asker leaves
   ReportPopup(reason, "show", source);
   try {
     const SignInStatus status = co_await Ask();

@@ -1,5 +1,6 @@
 #include "meta/auth/player_name_window.h"
 
+#include "core/util/strings.h"
 #include "engine/platform/input.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -30,11 +31,7 @@ void PlayerNameWindow::OnEnable() {
   Pointer::SetFocus(Ref<PointerTarget>(field.Get()));
 }
 
-std::string PlayerNameWindow::Name() const {
-  const std::string text = field->Text();
-  const auto first = text.find_first_not_of(' ');
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
-}
+std::string PlayerNameWindow::Name() const { return Trimmed(field->Text()); }
 void PlayerNameWindow::Save() {
   if (!saveButton->IsInteractable()) return;
   answer_ = Name();

@@ -1,5 +1,6 @@
 #include "meta/rewards/zbd_service.h"
 
+#include "engine/busy.h"
 #include "engine/log.h"
 #include "engine/time/waits.h"
 
@@ -86,10 +87,7 @@ void ZbdService::SendReward() {
 Task<> ZbdService::SendRewardAsync(int amount) {
   if (amount < 1) co_return;
   while (isRewarding_) co_await NextFrame();
-  struct Turn {
-    bool& isRewarding;
-    ~Turn() { isRewarding = false; }
-  } const turn{isRewarding_ = true};
+  const Busy busy(isRewarding_);
   LogInfo("{} Send reward async of {}", kTag, amount);
   const auto data = co_await GetUserData();
   if (!data) {

@@ -4,6 +4,7 @@
 
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
+#include "engine/busy.h"
 #include "engine/reflect/outside_text.h"
 #include "engine/time/waits.h"
 #include "host/build_version.h"
@@ -25,14 +26,6 @@ std::string NewId() {
 DateTime Today() { return DateTime::UtcNow().Date(); }
 
 auto WayOut() { return Until(&NetworkReachabilityHandler::IsOnline); }
-struct Busy {  // until its end, however that comes
-  explicit Busy(bool& flag) : flag_(flag) { flag = true; }
-  ~Busy() { flag_ = false; }
-  Busy(const Busy&) = delete;
-
- private:
-  bool& flag_;
-};
 }  // namespace
 
 ZivazadHandler::ZivazadHandler(ZivazadRemoteConfig& remoteConfig, ZivazadAnalyticsSender& analyticsSender)

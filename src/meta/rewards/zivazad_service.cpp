@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/busy.h"
 #include "engine/time/waits.h"
 
 namespace {
@@ -72,10 +73,7 @@ std::string ZivazadService::AddToQuery(const std::string& url, const std::string
 
 // ---- calls ----
 Task<WebResponse> ZivazadService::Send(std::string url, std::optional<std::string> body, std::string userToken) {
-  struct InFlight {
-    bool& flag;
-    ~InFlight() { flag = false; }
-  } const inFlight{isRequestInFlight_ = true};
+  const Busy busy(isRequestInFlight_);
   ClearErrors();
   WebRequest request{.url = std::move(url),
                      .body = std::move(body),

@@ -1,6 +1,7 @@
 #include "services/consent/consent_steps.h"
 
 #include "core/platform/network_reachability_handler.h"
+#include "engine/busy.h"
 #include "engine/time/waits.h"
 #include "services/consent/consent_decision.h"
 #include "services/consent/consent_log.h"
@@ -174,10 +175,7 @@ Task<> ConsentSteps::Init(UserConsentContext& context) {
 Task<> ConsentSteps::SettingsCmp(UserConsentContext& context) {
   static bool isShowing = false;
   if (isShowing) co_return ConsentLog::Info("Another instance of CMP settings is showing, or preparing to show!");
-  struct Showing {
-    Showing() { isShowing = true; }
-    ~Showing() { isShowing = false; }
-  } const showing;
+  const Busy busy(isShowing);
   ConsentLog::Info("Show CMP from settings!");
   const bool isShown = co_await ShowForm(context, "privacy options form");
   ConsentLog::Info("Settings cmp is finished");

@@ -26,10 +26,9 @@ void ZivazadButton::OnCreate() {
 }
 
 void ZivazadButton::Tick(float) {
-  const bool isOnline = NetworkReachabilityHandler::IsOnline();
   // Switched off by the server, it stays until the network is lost.
   const bool canShow = isVisible_ || (zivazadHandler_->IsInitialized() && zivazadHandler_->IsZivazadEnabled());
-  if (isVisible_ != (canShow && isOnline)) SetupVisibility(!isVisible_);
+  if (isVisible_ != (canShow && NetworkReachabilityHandler::IsOnline())) SetupVisibility(!isVisible_);
 }
 void ZivazadButton::SetupVisibility(bool isVisible) {
   isVisible_ = isVisible;

@@ -19,6 +19,7 @@ namespace {
 using enum LocalNotificationType;
 using std::chrono::days;
 using std::chrono::hours;
+constexpr std::array kTypes = {Daily, DailyGift, FreeChest, MaxOfflineEarned, DailyMission};
 constexpr int DailyNotificationCount = 30, DailyMissionsRepeatDays = 14;
 constexpr hours MinNotificationHour(10), DailyNotificationHours(10);
 
@@ -53,12 +54,12 @@ void NotificationManager::SetNotificationsEnabled(bool isEnabled) {
   if (isNotificationsEnabled_ == isEnabled) return;
   isNotificationsEnabled_ = isEnabled;
   if (isEnabled) return UpdateDefaultNotifications();
-  for (const auto type : {Daily, DailyGift, FreeChest, MaxOfflineEarned, DailyMission}) UnregisterNotification(type);
+  for (const auto type : kTypes) UnregisterNotification(type);
 }
 
 // ---- what is due when ----
 void NotificationManager::UpdateDefaultNotifications() {
-  for (const auto type : {Daily, DailyGift, FreeChest, MaxOfflineEarned, DailyMission}) UpdateNotification(type);
+  for (const auto type : kTypes) UpdateNotification(type);
 }
 void NotificationManager::UpdateNotification(LocalNotificationType type) {
   if (!IsNotificationsAvailable()) return;

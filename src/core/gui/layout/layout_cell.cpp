@@ -1,6 +1,7 @@
 #include "core/gui/layout/layout_cell.h"
 
 #include "core/logging/custom_debug.h"
+#include "core/util/collections.h"
 #include "engine/scene/node.h"
 
 template struct Registered<GUILayoutCell>;
@@ -27,7 +28,7 @@ void GUILayoutCell::InitHandlerObjects() {
   for (const auto& object : layoutHandlerObjects) {
     const Ref<ILayoutCellHandler> handler = object ? object->Get<ILayoutCellHandler>() : nullptr;
     if (handler) {
-      if (std::ranges::find(layoutHandlers_, handler) == layoutHandlers_.end()) layoutHandlers_.push_back(handler);
+      AddExclusive(layoutHandlers_, handler);
     } else if (!GetNode().name.ends_with(kNotFound)) {
       CustomDebug::LogWarning("no handlers found in GUILayoutCell references, gameObject name = {}", GetNode().name);
       GetNode().name += kNotFound;  // to be seen in the tree

@@ -11,12 +11,6 @@
 template struct RegisteredSettings<UserConsentLocalization>;
 
 namespace {
-std::string Replaced(std::string text, std::string_view what, const std::string& by) {
-  for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
-    text.replace(at, what.size(), by);
-  return text;
-}
-
 // In the order in which it is seen, so that the company's name can stand in it.
 constexpr auto kHebrewCompany = "Velko Games";
 constexpr auto kHebrewDescription =
