@@ -1,5 +1,5 @@
-# Each folder includes only itself and what stands left of it.
-set(layers engine host core debug backend services economy meta gameplay ui app)
+# Each folder includes only itself and what stands left of it; the toolkit is for itself and for tests.
+set(layers engine core toolkit debug backend services economy meta gameplay ui app)
 set(allowed)
 foreach(layer IN LISTS layers)
   list(APPEND allowed ${layer})
@@ -13,6 +13,7 @@ foreach(layer IN LISTS layers)
       endif()
     endforeach()
   endforeach()
+  list(REMOVE_ITEM allowed toolkit)
 endforeach()
 file(GLOB folders RELATIVE ${SOURCE}/src LIST_DIRECTORIES true ${SOURCE}/src/*)
 list(REMOVE_ITEM folders ${layers} main.cpp)

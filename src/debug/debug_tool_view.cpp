@@ -2,9 +2,9 @@
 
 #include <regex>
 
+#include "core/platform/build_version.h"
 #include "engine/scene/world.h"
 #include "engine/ui/toggle.h"
-#include "host/build_version.h"
 
 template struct Registered<DebugToolView>;
 

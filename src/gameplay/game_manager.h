@@ -3,9 +3,9 @@
 #include "core/gui/gui_screen.h"
 #include "core/singletons/singleton_component.h"
 #include "core/util/date_time.h"
+#include "core/util/event_dispatcher.h"
 #include "core/util/static_container.h"
 #include "engine/scene/template.h"
-#include "host/event_dispatcher.h"
 
 class CustomAdvertisingManager;
 class DebugTool;

@@ -1,12 +1,12 @@
 #include "gameplay/game_manager.h"
 
+#include "core/platform/build_version.h"
 #include "core/platform/intent_service.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/util/common_utility.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
-#include "host/build_version.h"
 
 namespace {
 class GameManagerTest : public testing::Test {

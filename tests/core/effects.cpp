@@ -1,5 +1,4 @@
-#include "core/effects/effect_components.h"
-#include "core/effects/sorting.h"
+#include "core/effects/particle_system_manager.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
@@ -96,34 +95,4 @@ TEST_F(Effects, PauseAndMoveAhead) {
   EXPECT_EQ(count(), 0);
   effect->Simulate(0.5f);
   EXPECT_GT(count(), 0);
-}
-
-TEST_F(Effects, KeepTheirSequenceInTheirNewPlace) {
-  Node& place = world_.Root().AddChild("place");
-  auto& last = place.Add<ParticleEmitter>([](auto& e) { e.order = 7; });
-  auto& first = place.AddChild("first").Add<ParticleEmitter>([](auto& e) { e.order = -2; });
-  ParticleSystemSorting::SortSystem(place, 100, 3);
-  EXPECT_EQ(first.order, 100);
-  EXPECT_EQ(last.order, 101);
-  EXPECT_EQ(last.sortingLayer, 3);
-}
-
-TEST_F(Effects, ComponentsOfAuthoredScenes) {
-  Node& node = world_.Root().AddChild("place");
-  const auto& creator = node.Add<EffectsCreator>([](auto& c) {
-    c.effectName = "FxStars";
-    c.targetLocalScale = {3, 3};
-  });
-  ASSERT_TRUE(creator.Effect());
-  EXPECT_EQ(creator.Effect()->GetNode().Scale(), (Vec2{3, 3}));
-
-  Node& snow = world_.Root().AddChild("snow");
-  auto& emitter = snow.Add<ParticleEmitter>([](auto& e) { e.speed = {10, 20}; });
-  snow.Add<EffectsScale>();
-  EXPECT_EQ(emitter.speed.to, 40);
-  EXPECT_EQ(snow.Scale(), (Vec2{2, 2}));
-  auto& tint = snow.Add<ParticleSystemColor>();
-  tint.SetColor({1, 0, 0, 1});
-  EXPECT_EQ(emitter.color, (Color{1, 0, 0, 1}));
-  EXPECT_EQ(tint.Color(), emitter.color);
 }

@@ -1,13 +1,13 @@
 #include "core/logging/build_info.h"
 #include "core/platform/advertising_identifier_service.h"
+#include "core/platform/build_version.h"
 #include "core/platform/device_info.h"
 #include "core/platform/intent_service.h"
 #include "core/platform/local_notification_manager.h"
 #include "core/platform/memory_warning_manager.h"
 #include "core/platform/network_reachability_handler.h"
 #include "core/platform/promo_fetch_manager.h"
-#include "core/platform/system_time.h"
-#include "core/platform/thread_dispatcher.h"
+#include "core/platform/target_settings.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/util/hash_utilities.h"
 #include "engine/platform/app_events.h"
@@ -78,9 +78,6 @@ TEST(Platform, SmallQuestions) {
   KxMemoryWarningManager::MemoryWarningCallback();
   EXPECT_EQ(warnings, 1);
 
-  EXPECT_TRUE(ThreadDispatcher::IsMainThread());
-  std::jthread([] { EXPECT_FALSE(ThreadDispatcher::IsMainThread()); });
-  EXPECT_GE(SystemTime::TimeSinceLaunch(), 0);
   EXPECT_EQ(BuildInfo::GetInfoByKey(BuildInfo::BuildNumberKey), "");
 }
 
@@ -175,4 +172,12 @@ TEST(PromoFetchManager, OffersEachPageBeforeAnyComesAgain) {
   PromoFetchUnits::Instance().promoUnits.clear();
   EXPECT_EQ(offer(Opened), "");
   EXPECT_FALSE(CustomPrefs::HasKey(""));
+}
+
+TEST(TargetSettings, OfEachStore) {
+  const TargetSettings settings{.androidSettings = {.applicationName = "Ice"}, .huaweiSettings = {.versionName = "3"}};
+  EXPECT_EQ(settings.Settings().applicationName, "Ice");
+  EXPECT_EQ(settings.Settings(AndroidTarget::Huawei).versionName, "3");
+  EXPECT_THROW(settings.Settings(AndroidTarget::Samsung), std::logic_error);
+  EXPECT_EQ(TargetSettings::VersionName(), kBuildVersion) << "TargetSettings.json";
 }

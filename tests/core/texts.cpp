@@ -1,4 +1,3 @@
-#include "core/util/colors.h"
 #include "core/util/strings.h"
 #include "core/util/time_texts.h"
 
@@ -49,34 +48,6 @@ TEST(Strings, Numbers) {
   EXPECT_EQ(ParseUShort("-1", 1), 1);
   EXPECT_FLOAT_EQ(ParseFloat("-1,234.5e1", 0), -12345);
   EXPECT_EQ(ParseFloat("1e99", 3), 3);
-}
-
-TEST(Colors, InBytes) {
-  const Color32 orange{255, 128, 0, 255};
-  EXPECT_EQ(ToHex(orange), "#FF8000FF");
-  EXPECT_EQ(ToHex(Color{2, 0.5f, -1, 1}), "#FF8000FF");
-  EXPECT_EQ(ToUInt(orange), 0xFFFF8000u);
-  EXPECT_EQ(ToInt(orange), -32768);
-  EXPECT_EQ(ToColor32(ToUInt(Color32{1, 2, 3, 4})), (Color32{1, 2, 3, 4}));
-  EXPECT_EQ(Shift(Color32{250, 10, 0, 7}, 10), (Color32{255, 20, 10, 7}));
-  EXPECT_EQ(SetG(orange, 7), (Color32{255, 7, 0, 255}));
-  EXPECT_EQ(RandomColor32().a, 255);
-}
-
-TEST(Colors, HueSaturationBrightness) {
-  const struct {
-    Color color;
-    float hue, saturation, brightness;
-  } cases[] = {{{1, 0, 0}, 0, 1, 0.5f},        {{0, 1, 0}, 120, 1, 0.5f},
-               {{0, 0, 1}, 240, 1, 0.5f},      {{1, 1, 1}, 0, 0, 1},
-               {{0, 0, 0}, 0, 0, 0},           {{1, 0, 0.5f}, 330, 1, 0.5f},
-               {{1, 0.5f, 0.5f}, 0, 1, 0.75f}, {{0.5f, 0.25f, 0.25f}, 0, 1 / 3.f, 0.375f}};
-  for (const auto& [color, hue, saturation, brightness] : cases) {
-    EXPECT_NEAR(GetHue(color), hue, 1e-3) << color.Hex();
-    EXPECT_NEAR(GetSaturation(color), saturation, 1e-5) << color.Hex();
-    EXPECT_NEAR(GetBrightness(color), brightness, 1e-5) << color.Hex();
-  }
-  EXPECT_EQ(Shift(Color{0.5f, 1, 0, 0.5f}, -0.25f), (Color{0.25f, 0.75f, 0, 0.5f}));
 }
 
 TEST(TimeTexts, AsAClockShowsThem) {

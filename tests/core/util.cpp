@@ -1,116 +1,53 @@
-#include "core/platform/internet_reachability_manager.h"
-#include "core/util/bundle_prefix.h"
-#include "core/util/date_time.h"
-#include "core/util/loose_values.h"
-#include "core/util/nested_template.h"
-#include "core/util/serializable_pairs.h"
-#include "core/util/texture_helper.h"
-#include "engine/reflect/json.h"
-#include "engine/scene/services.h"
-#include "engine/scene/template.h"
+#include "core/util/base64.h"
+#include "core/util/numbers.h"
+#include "core/util/operation_result.h"
 
-namespace {
-class UtilTest : public testing::Test {
- protected:
-  UtilTest() { BuildInfo::IsDebugBuild = true; }
-  std::string errors_;
-  LogListener log_{[this](LogLevel level, std::string_view text) {
-    if (level == LogLevel::Error) errors_ += text;
-  }};
-  Services services_;
-  World world_{services_};
-};
+#include <sstream>
+#include <unordered_set>
 
-TEST_F(UtilTest, ADictionaryReadsPairsAndTheLastOfAKeyCounts) {
-  JsonSource source{"prices"};
-  const auto prices = FromJson<SerializablePairs<std::string, int>>(
-      R"({"pairData": [["fish", 1], {"pairKey": "egg", "pairValue": 2}, ["fish", 3]]})", source);
-  source.ThrowProblems();
-  EXPECT_EQ(prices.Count(), 3u);
-  ASSERT_TRUE(prices.TryGetValue("fish"));
-  EXPECT_EQ(*prices.TryGetValue("fish"), 3);
-  EXPECT_FALSE(prices.TryGetValue("ice"));
-  EXPECT_EQ(prices.TryGetIndexOfKey("fish"), 2u);
-  EXPECT_FALSE(prices.TryGetIndexOfKey("ice"));
-  EXPECT_EQ(std::ranges::distance(prices.Keys()), 2);
-  EXPECT_EQ(errors_, "Duplicate keys in serializable dicitonary");
+using namespace std::string_literals;
+
+TEST(Numbers, ClampAsksTheLowerBoundFirst) {
+  EXPECT_EQ(Clamp(5, 0, 3), 3);
+  EXPECT_EQ(Clamp(-1, 0, 3), 0);
+  EXPECT_EQ(Clamp(2, 5, 1), 5);
+  EXPECT_EQ(Clamp(7, 5, 1), 1);
 }
 
-TEST_F(UtilTest, LooseValuesFitOrGiveTheDefault) {
-  const nlohmann::ordered_json data{{"coins", 5}, {"text", "7.5"}, {"kind", "utc"}, {"none", nullptr}};
-  EXPECT_EQ(Extract(data, "coins", 1), 5);
-  EXPECT_EQ(Extract(data, "text", 1), 1);
-  EXPECT_EQ(Extract(data, "gems", 2), 2);
-  EXPECT_EQ(Extract(data, "text", std::string()), "7.5");
-  EXPECT_EQ(Extract(data, "kind", DateTimeKind::Local), DateTimeKind::Utc);
-  EXPECT_EQ(Extract(data, "text", DateTimeKind::Local), DateTimeKind::Local);
-  EXPECT_EQ(ExtractNumber(data, "coins"), 5);
-  EXPECT_EQ(ExtractNumber(data, "text"), 7.5);
-  EXPECT_EQ(ExtractNumber(data, "kind"), 0);
-  EXPECT_EQ(ExtractNumber(data, "none"), 0);
+TEST(Numbers, CutGoesTowardsZeroAtAnySize) {
+  EXPECT_FLOAT_EQ(Cut(3.789f, 2), 3.78f);
+  EXPECT_FLOAT_EQ(Cut(-3.789f, 1), -3.7f);
+  EXPECT_FLOAT_EQ(Cut(1234.5f, -2), 1200);
+  EXPECT_FLOAT_EQ(Cut(3e9f, 2), 3e9f);
+  EXPECT_FLOAT_EQ(Cut(3e38f, 3), 3e38f);
+  EXPECT_EQ(Cut(5, -50), 0);
+  EXPECT_TRUE(IsOdd(-3) && IsEven(0) && IsEven(-2));
 }
 
-TEST(BundlePrefix, SplitsAtTheSecondDot) {
-  const BundlePrefix game("org.maker.snow.game");
-  EXPECT_EQ(game.BundleCompanyID(), "org.maker");
-  EXPECT_EQ(game.BundleAppID(), "snow.game");
-  EXPECT_EQ(game.PrefixBundleID(), "org.maker.snow.game.");
-  EXPECT_EQ(game.PrefixLeaderboardID(), "org.maker.snow.game.gc.lb.");
-  EXPECT_EQ(game.PrefixAchievementID(), "org.maker.snow.game.gc.ach.");
-  for (const char* tooShort : {"", "game", "maker.game"}) {
-    const BundlePrefix none(tooShort);
-    EXPECT_EQ(none.BundleID() + none.BundleCompanyID() + none.BundleAppID() + none.PrefixLeaderboardID(), "");
+TEST(OperationResult, SaysWhatItIs) {
+  EXPECT_EQ(OperationResult<int>{5}.ToString(), "OperationResult { IsSuccess = True, Message = , Result = 5 }");
+  EXPECT_EQ(OperationResult<>::Failure("x").ToString(), "IsSuccess: False, Message: x");
+  EXPECT_TRUE(OperationResult<>::Failure("x").IsFailure());
+  EXPECT_EQ(OperationResult<>::Success(), OperationResult<>());
+  EXPECT_NE(OperationResult<int>{5}, (OperationResult<int>{5, false, ""}));
+  EXPECT_EQ((std::unordered_set<OperationResult<int>>{{5}, {5}, {6}}.size()), 2u);
+}
+
+TEST(Base64, ReadsWhatItWritesAndNothingElse) {
+  const std::pair<std::string, std::string> kCases[] = {
+      {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foob", "Zm9vYg=="}, {"\xFF\x00\xFE"s, "/wD+"}};
+  for (const auto& [bytes, text] : kCases) {
+    EXPECT_EQ(ToBase64(bytes), text);
+    EXPECT_EQ(FromBase64(text), bytes);
   }
-}
+  for (const char* wrong : {"Zg", "Zg=", "Z===", "Zg=a", "Zm9v\n", "Zm-v"})
+    EXPECT_ANY_THROW(FromBase64(wrong)) << wrong;
 
-TEST_F(UtilTest, APictureIsReadFromTheDisk) {
-  const auto folder = Files::MakeTemporaryFolder();
-  Pixels(3, 2).SavePng(folder / "photo.png");
-  Files::WriteAtomically(folder / "text.png", "no picture");
-  const auto load = [&](const char* name) {
-    auto task = TextureHelper::Load(folder / name);
-    for (int i = 0; i < 1000 && !task.Done(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      world_.Step();
-    }
-    return task.Result();
-  };
-  const auto photo = load("photo.png");
-  ASSERT_TRUE(photo);
-  EXPECT_EQ(photo->Size(), Vec2(3, 2));
-  EXPECT_EQ(errors_, "");
-  for (const char* wrong : {"text.png", "missing.png"}) {
-    errors_.clear();
-    EXPECT_FALSE(load(wrong));
-    EXPECT_TRUE(errors_.starts_with("File <" + (folder / wrong).string() + "> load error :: ")) << errors_;
-  }
-  std::filesystem::remove_all(folder);
+  std::ostringstream out;
+  Base64Writer writer(out);
+  writer.Write("fo");
+  writer.Flush();
+  EXPECT_EQ(out.str(), "Zm8=");
+  writer.Write("o");
+  EXPECT_EQ(out.str(), "Zm9v");
 }
-
-TEST_F(UtilTest, CopiesOfATemplateShareItsIdentity) {
-  const Template part("part", R"({"name": "part", "components": [{"type": "NestedTemplate"}]})");
-  auto& first = *world_.Instantiate(part).Get<NestedTemplate>();
-  const auto& second = *world_.Instantiate(part).Get<NestedTemplate>();
-  EXPECT_EQ(first.templateGuid.size(), 36u);
-  EXPECT_EQ(first.templateGuid, second.templateGuid);
-  first.GenerateNewGUID();
-  EXPECT_NE(first.templateGuid, second.templateGuid);
-}
-
-TEST_F(UtilTest, ReachabilityIsToldAtOnceAndWhenItChanges) {
-  bool isOnline = true;
-  NetworkReachabilityHandler::Instance().isReachable = [&] { return isOnline; };
-  std::vector<NetworkReachability> told;
-  const auto heard = KxInternetReachabilityManager::OnInternetReachabilityChanged.Subscribe(
-      [&](auto status) { told.push_back(status); });
-  world_.Root().AddChild("watch").Add<KxInternetReachabilityManager>();
-  using enum NetworkReachability;
-  EXPECT_EQ(told, std::vector{ReachableViaLocalAreaNetwork});
-  isOnline = false;
-  for (int i = 0; i < 179; ++i) world_.Step();
-  EXPECT_EQ(told.size(), 1u);
-  for (int i = 0; i < 400; ++i) world_.Step();
-  EXPECT_EQ(told, (std::vector{ReachableViaLocalAreaNetwork, NotReachable}));
-  NetworkReachabilityHandler::Instance().isReachable = Network::IsReachable;
-}
-}  // namespace

@@ -1,10 +1,10 @@
 #include "services/analytics/analytics_aggregator.h"
 
+#include "core/platform/build_version.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
 #include "engine/time/clock.h"
-#include "host/build_version.h"
 #include "services/analytics/analytic_validation.h"
 #include "services/analytics/app_trackers.h"
 

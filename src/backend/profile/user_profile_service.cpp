@@ -3,9 +3,9 @@
 #include <profile.grpc.pb.h>
 #include <tb/tb_profile.grpc.pb.h>
 
+#include "core/platform/build_version.h"
 #include "core/platform/device_info.h"
 #include "engine/log.h"
-#include "host/build_version.h"
 
 namespace Wire = Tollwork::Meta::Protocol;
 

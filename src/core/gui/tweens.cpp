@@ -1,6 +1,6 @@
 #include "core/gui/tweens.h"
 
-#include "core/gui/layout/narrow_window_fitter.h"
+#include "core/gui/narrow_window_fitter.h"
 #include "engine/animation/skeleton_animation.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/node.h"

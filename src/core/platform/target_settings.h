@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "core/platform/platform_info.h"
 #include "core/singletons/settings_singleton.h"
-#include "host/platform_info.h"
 
 // Who the application is in each store, and by that to the outside.
 struct TargetSettings : SettingsSingleton<TargetSettings> {

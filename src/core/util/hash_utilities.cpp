@@ -2,7 +2,7 @@
 
 #include <glib.h>
 
-#include "host/storage/base64.h"
+#include "core/util/base64.h"
 
 namespace {
 using Text = std::unique_ptr<char, decltype(&g_free)>;

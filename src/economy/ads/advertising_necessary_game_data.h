@@ -1,5 +1,5 @@
 #pragma once
-#include "host/event_dispatcher.h"
+#include "core/util/event_dispatcher.h"
 #include "services/ads/advertising_info.h"
 
 // What advertising knows of the game.

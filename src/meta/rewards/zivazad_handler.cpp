@@ -2,12 +2,12 @@
 
 #include <glib.h>
 
+#include "core/platform/build_version.h"
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
 #include "engine/busy.h"
 #include "engine/reflect/outside_text.h"
 #include "engine/time/waits.h"
-#include "host/build_version.h"
 #include "meta/rewards/zivazad_analytics_sender.h"
 
 template struct RegisteredSettings<ZivazadConfig>;

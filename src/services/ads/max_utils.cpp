@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "host/build_version.h"
+#include "core/platform/build_version.h"
 
 std::string MaxUtils::GetRevenueInfo(AdModule adModule, const SdkAd& ad, const std::string& countryCode) {
   const nlohmann::ordered_json info{{"ad_format", NameOf(adModule)},

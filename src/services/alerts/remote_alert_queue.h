@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "core/platform/build_version.h"
 #include "engine/reflect/type.h"
-#include "host/build_version.h"
 
 // Tells the makers of the game that something is wrong: with the remote values, for example.
 struct RemoteAlertMessage {

@@ -1,9 +1,9 @@
 #include "services/analytics/app_trackers.h"
 
+#include "core/platform/build_version.h"
 #include "core/util/app_version.h"
 #include "engine/platform/preferences.h"
 #include "engine/time/task.h"
-#include "host/build_version.h"
 
 AppVersionTracker::AppVersionTracker(AnalyticsAggregator& analyticsSender) {
   auto& store = Preferences::Main();

@@ -2,10 +2,10 @@
 #include <functional>
 #include <optional>
 
+#include "core/platform/build_version.h"
 #include "core/util/app_version.h"
 #include "engine/reflect/enum.h"
 #include "engine/reflect/reflect.h"
-#include "host/build_version.h"
 
 ENUM(CurrentUpdateType, OK = 0, RecommendedToUpdate = 1, Invalid = 2)
 

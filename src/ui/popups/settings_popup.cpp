@@ -4,6 +4,7 @@
 #include "core/audio/audio_manager.h"
 #include "core/gui/gui_popup_manager.h"
 #include "core/keys/localization_keys.h"
+#include "core/platform/build_version.h"
 #include "core/platform/store_page.h"
 #include "core/util/localization_manager.h"
 #include "debug/debug_tool.h"
@@ -11,7 +12,6 @@
 #include "economy/record/vibration_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/game_manager.h"
-#include "host/build_version.h"
 #include "meta/auth/authentication_service.h"
 #include "services/consent/user_consent_manager.h"
 

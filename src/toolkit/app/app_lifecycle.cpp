@@ -1,0 +1,48 @@
+#include "toolkit/app/app_lifecycle.h"
+
+// Changes wait until the outermost one ends, however it ends.
+class AppLifecycleDispatcher::Walk {
+ public:
+  explicit Walk(AppLifecycleDispatcher& dispatcher) : dispatcher_(dispatcher) { ++dispatcher_.walks_; }
+  ~Walk() {
+    if (--dispatcher_.walks_ > 0) return;
+    for (const auto* handler : std::exchange(dispatcher_.toRemove_, {})) dispatcher_.Remove(*handler);
+    for (const Place& place : std::exchange(dispatcher_.toAdd_, {})) dispatcher_.AddNow(place);
+  }
+  Walk(const Walk&) = delete;
+  Walk& operator=(const Walk&) = delete;
+
+ private:
+  AppLifecycleDispatcher& dispatcher_;
+};
+
+void AppLifecycleDispatcher::Add(IAppLifecycleHandler& handler, AppHostLayer layer, int order) {
+  const Place place{&handler, layer, order};
+  if (walks_ > 0)
+    toAdd_.push_back(place);
+  else
+    AddNow(place);
+}
+void AppLifecycleDispatcher::AddNow(const Place& place) {
+  if (Contains(*place.handler)) return;
+  const auto rank = [](const Place& one) { return std::pair(-static_cast<int>(one.layer), one.order); };
+  places_.insert(std::ranges::upper_bound(places_, rank(place), {}, rank), place);
+}
+void AppLifecycleDispatcher::Remove(const IAppLifecycleHandler& handler) {
+  if (walks_ == 0)
+    std::erase_if(places_, [&](const Place& place) { return place.handler == &handler; });
+  else if (Contains(handler))
+    toRemove_.push_back(&handler);
+}
+bool AppLifecycleDispatcher::Contains(const IAppLifecycleHandler& handler) const {
+  return std::ranges::find(places_, &handler, &Place::handler) != places_.end();
+}
+
+void AppLifecycleDispatcher::Forward(Call call) {
+  const Walk walk(*this);
+  for (const Place& place : places_) (place.handler->*call)();
+}
+void AppLifecycleDispatcher::Backward(Call call, ErrorList& errors) {
+  const Walk walk(*this);
+  for (const Place& place : places_ | std::views::reverse) errors.Try([&] { (place.handler->*call)(); });
+}

@@ -1,0 +1,74 @@
+#include "core/util/event_dispatcher.h"
+
+#include "engine/scene/services.h"
+#include "engine/scene/world.h"
+#include "engine/time/waits.h"
+
+namespace {
+struct Fallen {
+  int height = 0;
+};
+struct Risen {};
+}  // namespace
+
+TEST(EventDispatcher, DeliversByTypeUntilUnsubscribed) {
+  std::string told;
+  const auto say = [&](const Fallen& e) { told += std::to_string(e.height); };
+  EventAggregator::Token first;
+  first = EventDispatcher::Subscribe<Fallen>([&](const Fallen& e) {
+    say(e);
+    EventDispatcher::Unsubscribe(first);  // finishes this delivery, gets no later one
+    EventDispatcher::Subscribe<Fallen>([&](const Fallen&) { told += "new"; });
+  });
+  const auto second = EventDispatcher::Subscribe<Fallen>(say);
+  EXPECT_EQ(EventDispatcher::Subscribe<Fallen>(nullptr), nullptr);
+  EventDispatcher::Dispatch(Risen{});
+  EventDispatcher::Dispatch(Fallen{3});
+  EXPECT_EQ(std::exchange(told, {}), "33");
+  EventDispatcher::Unsubscribe(second);
+  EventDispatcher::Dispatch(Fallen{4});
+  EXPECT_EQ(told, "new");
+}
+
+TEST(EventAggregator, AFailingSubscriberReachesThePublisherAndNobodyStaysLocked) {
+  EventAggregator events;
+  const auto token = events.Subscribe<Risen>([](const Risen&) { throw std::runtime_error("oops"); });
+  EXPECT_THROW(events.Publish(Risen{}).Result(), std::runtime_error);
+  std::thread([&] { EXPECT_TRUE(events.Unsubscribe(token)); }).join();
+  EXPECT_FALSE(events.Unsubscribe(token));
+}
+
+TEST(EventAggregator, WaitsForThoseWhoTakeTheirTime) {
+  struct Nurse : IEventSubscriber<Fallen>, IEventSubscriber<Risen> {
+    Task<> OnHandleEvent(Fallen event) override {
+      co_await NextFrame();
+      if (event.height > 9) throw std::runtime_error("too late");
+      ++helped;
+    }
+    Task<> OnHandleEvent(Risen) override {
+      helped = 0;
+      co_return;
+    }
+    int helped = 0;
+  };
+  Services services;
+  World world(services);
+  EventAggregator events;
+  const auto nurse = std::make_shared<Nurse>();
+  {
+    EventScope scope(events);
+    scope.Subscribe(nurse);
+    scope.Subscribe(nurse);
+    EXPECT_EQ(events.SubscribersCount(), 1u);
+    auto fallen = events.Publish(Fallen{3}), far = events.Publish(Fallen{10});
+    EXPECT_FALSE(fallen.Done());
+    world.Step();
+    world.Step();
+    fallen.Result();
+    EXPECT_EQ(nurse->helped, 1);
+    EXPECT_THROW(far.Result(), std::runtime_error);
+    events.Publish(Risen{}).Result();
+    EXPECT_EQ(nurse->helped, 0);
+  }
+  EXPECT_EQ(events.SubscribersCount(), 0u);
+}
