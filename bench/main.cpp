@@ -64,10 +64,16 @@ double TimeCasts() {
   });
 }
 
-// A throw from the menu: the first tap goes to the match, the next ones wind up and swing the bat. The penguin
-// is in the air from step kFlying on and still on its way at kLong.
-constexpr int kMenu = 60, kFlying = 500, kLong = 1400;
-constexpr std::string_view kThrow = "150 tap 640 360\n300 tap 640 360\n320 tap 640 360\n";
+// A throw from the menu by a player who has seen every lesson: the first tap starts the jump, the second one
+// swings the bat. The penguin is in the air from step kFlying on and still on its way at kLong.
+constexpr int kMenu = 60, kFlying = 230, kLong = 1000;
+constexpr std::string_view kThrow = "150 tap 640 360\n204 tap 640 360\n";
+constexpr std::string_view kLessonsSeen = R"({
+  "is_amazing_hit_tutorial_finished": 1, "is_duvivu_bison_ability_tutorial_finished": 1,
+  "is_elk_tutorial_finished": 1, "is_history_available": 0, "is_hit_tutorial_finished": 1,
+  "is_ice_archer_tutorial_finished": 1, "is_ice_hill_tutorial_finished": 1, "is_mushroom_tutorial_finished": 1,
+  "is_swimming_killer_whale_tutorial_finished": 1, "is_upgrade_tutorial_finished": 1,
+  "is_walrus_and_seal_tutorial_finished": 1})";
 
 // One run of the game without a window, beside this program.
 struct Run {
@@ -105,6 +111,9 @@ int main(int count, char** arguments) {
   const auto script = data / "throw";
   Files::WriteAtomically(script, kThrow);
   const auto fly = [&](const std::string& switches) {
+    std::filesystem::remove_all(data / "flight");  // the same flight each time
+    std::filesystem::create_directory(data / "flight");
+    Files::WriteAtomically(data / "flight" / "preferences.json", kLessonsSeen);
     return RunGame(data / "flight", fmt::format("--script '{}' {}", script.string(), switches));
   };
   const auto start = [&](int shownStep) {
