@@ -17,7 +17,7 @@ Affine SpriteRenderer::Place() const {
 }
 
 void SpriteRenderer::Draw(Painter& painter) {
-  if (!texture) return;
+  if (!texture || color.a <= 0) return;
   const Rect rect = Local();
   const Affine place = Place();
   const Rect& area = texture->Area();

@@ -57,7 +57,7 @@ class Node : public Object {
   T* Get() const {
     for (const auto& c : components_)
       if (c->Alive())
-        if (auto* found = dynamic_cast<T*>(c.get())) return found;
+        if (auto* found = As<T>(*c)) return found;
     return nullptr;
   }
   template <class T>
@@ -76,7 +76,7 @@ class Node : public Object {
   void ForEach(F visit) const {
     for (std::size_t i = 0, end = components_.size(); i < std::min(end, components_.size()); ++i)
       if (components_[i]->Alive())
-        if (auto* found = dynamic_cast<T*>(components_[i].get())) visit(*found);
+        if (auto* found = As<T>(*components_[i])) visit(*found);
   }
 
   // `prepare` sets fields before the first hook.
@@ -89,6 +89,15 @@ class Node : public Object {
   }
 
  private:
+  // A final class is known by its type alone; a cast compares names.
+  template <class T>
+  static T* As(Component& component) {
+    if constexpr (std::is_final_v<T>)
+      return &component.GetType() == &ComponentTypeOf<T>() ? static_cast<T*>(&component) : nullptr;
+    else
+      return dynamic_cast<T*>(&component);
+  }
+
   friend class Component;
   friend class TemplateReader;
   friend class World;
@@ -165,7 +174,7 @@ void Node::FindAll(Inactive inactive, std::vector<T*>& found) const {
   if (inactive == Inactive::Skip && !activeInTree_) return;
   for (const auto& c : components_)
     if (c->Alive())
-      if (auto* t = dynamic_cast<T*>(c.get())) found.push_back(t);
+      if (auto* t = As<T>(*c)) found.push_back(t);
   for (const Node& child : Children()) child.FindAll(inactive, found);
 }
 template <class T>

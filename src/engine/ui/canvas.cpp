@@ -67,16 +67,22 @@ Vec2 Canvas::ToWorld(Vec2 pixel) const { return View().Inverse() * pixel; }
 void Canvas::LateTick() { Layout(); }
 void Canvas::Layout() {
   ArrangeGroups(GetNode());
-  PlaceRects(GetNode());
+  const Node* parent = GetNode().Parent();
+  const auto* rect = Get<UiRect>();
+  PlaceRects(GetNode(), parent ? parent->Get<UiRect>() : nullptr, rect ? rect->ParentSize() : Vec2{});
 }
 // From the inside out: a group may take the size of its content.
 void Canvas::ArrangeGroups(const Node& node) {
   for (const Node& child : node.Children()) ArrangeGroups(child);
   if (auto* group = node.Get<LayoutGroup>(); group && group->IsSwitchedOn()) group->Arrange();
 }
-void Canvas::PlaceRects(const Node& node) {
-  if (auto* rect = node.Get<UiRect>()) rect->Place();
-  for (Node& child : node.Children()) PlaceRects(child);
+void Canvas::PlaceRects(const Node& node, const UiRect* parent, Vec2 parentSize) {
+  const auto* canvas = node.Get<Canvas>();
+  const bool coversWindow = canvas && canvas->IsOnScreen();
+  if (coversWindow) parentSize = canvas->ScreenUnits();
+  auto* rect = node.Get<UiRect>();
+  const Vec2 size = rect ? rect->PlaceIn(parent, parentSize) : coversWindow ? parentSize : Vec2{};
+  for (const Node& child : node.Children()) PlaceRects(child, rect, size);
 }
 
 Rect Canvas::Bounds() const {

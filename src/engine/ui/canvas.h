@@ -2,6 +2,8 @@
 #include "engine/math/affine.h"
 #include "engine/render/drawable.h"
 
+class UiRect;
+
 // What lies below its node is interface: drawn in the order of the tree, with taps reaching the topmost.
 // On the screen it covers the window, in units of the design scaled by the window's shorter side; its
 // node is the middle. In the world it is a board that cameras see.
@@ -9,7 +11,7 @@
 // Canvases are drawn like anything else by sorting layer, order and z, which may change at any time. One
 // below another on the screen takes its part of the tree out of that one and has a place of its own. On a
 // board everything stays in the order of the tree.
-class Canvas : public Drawable {
+class Canvas final : public Drawable {
  public:
   bool isInWorld = false;  // counts for the outermost canvas
   REFLECT(Canvas, isInWorld)
@@ -33,12 +35,12 @@ class Canvas : public Drawable {
   const Canvas& Outermost() const;
   void Layout();
   static void ArrangeGroups(const Node& node);
-  static void PlaceRects(const Node& node);
+  static void PlaceRects(const Node& node, const UiRect* parent, Vec2 parentSize);
   void DrawTree(Painter& painter, const Node& node) const;
 };
 
 // Fades everything on its node and below; may keep taps away from it.
-class CanvasGroup : public Component {
+class CanvasGroup final : public Component {
  public:
   float alpha = 1;
   bool isInteractable = true;  // off: its buttons take no taps, but still cover what is behind
@@ -47,7 +49,7 @@ class CanvasGroup : public Component {
 };
 
 // What lies below its node is only seen, and tapped, within its rectangle.
-class Mask : public Component {
+class Mask final : public Component {
  public:
   REFLECT(Mask)
 };

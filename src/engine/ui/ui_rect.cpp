@@ -31,7 +31,10 @@ Vec2 UiRect::ParentSize() const {
   const auto* canvas = parent ? parent->Get<Canvas>() : nullptr;
   return canvas && canvas->IsOnScreen() ? canvas->ScreenUnits() : Vec2{};
 }
-Vec2 UiRect::Size() const { return ParentSize() * (anchor.max - anchor.min) + size; }
+Vec2 UiRect::Size() const {
+  // Most don't stretch: this spares them the way up.
+  return anchor.min == anchor.max ? size : ParentSize() * (anchor.max - anchor.min) + size;
+}
 Rect UiRect::Local() const {
   const Vec2 whole = Size();
   return {-(whole * pivot), whole * (Vec2{1, 1} - pivot)};
@@ -45,10 +48,14 @@ bool UiRect::Contains(Vec2 worldPoint) const {
 void UiRect::OnCreate() { Place(); }
 void UiRect::Place() {
   const Node* parent = GetNode().Parent();
-  const auto* parentRect = parent ? parent->Get<UiRect>() : nullptr;
-  const Input input{anchor, pivot, position, size, ParentSize(), parentRect ? parentRect->pivot : Vec2{0.5f, 0.5f}};
-  if (placed_ == input) return;
-  placed_ = input;
-  const Vec2 held = anchor.min + (anchor.max - anchor.min) * pivot;
-  GetNode().SetPosition((held - input.parentPivot) * input.parentSize + position);
+  PlaceIn(parent ? parent->Get<UiRect>() : nullptr, ParentSize());
+}
+Vec2 UiRect::PlaceIn(const UiRect* parent, Vec2 parentSize) {
+  const Input input{anchor, pivot, position, size, parentSize, parent ? parent->pivot : Vec2{0.5f, 0.5f}};
+  if (placed_ != input) {
+    placed_ = input;
+    const Vec2 held = anchor.min + (anchor.max - anchor.min) * pivot;
+    GetNode().SetPosition((held - input.parentPivot) * parentSize + position);
+  }
+  return parentSize * (anchor.max - anchor.min) + size;
 }

@@ -15,7 +15,7 @@ struct Anchor {
 
 // The place of an element on a canvas. The node stands on the rectangle's pivot; moving, turning and
 // scaling the node works as anywhere, until the layout changes.
-class UiRect : public Component {
+class UiRect final : public Component {
  public:
   Anchor anchor;
   Vec2 pivot{0.5f, 0.5f};
@@ -24,18 +24,19 @@ class UiRect : public Component {
   REFLECT(UiRect, anchor, pivot, position, size)
 
   Vec2 Size() const;
+  Vec2 ParentSize() const;
   Rect Local() const;  // around the node
   bool Contains(Vec2 worldPoint) const;
 
   void OnCreate() override;
-  void Place();  // moves the node if anything above has changed
+  void Place();                                         // moves the node if anything above has changed
+  Vec2 PlaceIn(const UiRect* parent, Vec2 parentSize);  // the same for who knows them already; returns Size()
 
   // A passing look that neither moves the node nor what a tap meets.
   Vec2 drawOffset;
   float drawScale = 1;
 
  private:
-  Vec2 ParentSize() const;
   struct Input {
     Anchor anchor;
     Vec2 pivot, position, size, parentSize, parentPivot;

@@ -21,7 +21,9 @@ void SkyFill::LateTick() {
   auto* sky = Get<SpriteRenderer>();
   const Vec2 picture = sky->texture->Size();
   sky->size = picture * std::max(view.Width() / picture.x, view.Height() / picture.y);
-  sky->color.a = isSpace ? 1 : 1 - camera->GradientFactor();
+  // Space lies behind the place's sky, which hides it until it fades.
+  const float factor = camera->GradientFactor();
+  sky->color.a = !isSpace ? 1 - factor : factor > 0 ? 1 : 0;
   GetNode().SetWorldPosition(view.Centre());
 }
 
