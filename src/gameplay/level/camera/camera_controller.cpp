@@ -133,6 +133,8 @@ Vec2 CameraController::UpdateCameraController(float deltaTime, Vec2 flyingCharac
   flyerPosition_ = flyingCharacterPosition;
   if (shakeDuration_ > 0) mainCustomCamera->SetOffset({});  // else it would follow its own shaking
   UpdateFollowLimits();
+  const float floor = isSwimming_ ? defaultY_ - swimmingOffset : defaultY_, most = 5 * swimmingOffset * deltaTime;
+  lowerY_ += std::clamp(floor - lowerY_, -most, most);  // the view dives and comes up, it doesn't jump
   if (offsetEasing_.IsRunning()) additionalOffset_ = offsetEasing_.Advance(deltaTime);
   UpdateZoom(deltaTime, flyingCharacterPosition, flyingCharacterVelocity);
   const Vec2 way = Follow(deltaTime, flyingCharacterPosition);
@@ -154,7 +156,9 @@ void CameraController::UpdateFollowLimits() {
   if (!IsFlyingState(flyerState_)) return;
   constexpr float kTolerance = 1e-4f;
   if (ZoomFactor() <= followCameraSettings.maxZoomForFollow * Screen::Ratio() + kTolerance) upperY_ = kUnlimited;
-  if (ZoomFactor() > followCameraSettings.minZoomForUnfollow * Screen::Ratio() - kTolerance) upperY_ = defaultY_;
+  const bool isDown = GetNode().WorldPosition().y <= defaultY_ + 1;  // else the ground would jump into view
+  if (isDown && ZoomFactor() > followCameraSettings.minZoomForUnfollow * Screen::Ratio() - kTolerance)
+    upperY_ = defaultY_;
 }
 
 void CameraController::UpdateZoom(float deltaTime, Vec2 position, Vec2 velocity) {
@@ -345,8 +349,8 @@ void CameraController::Level_OnLevelStateChanged(LevelState state, Vec2) {
   if (state == LevelState::Revived) {
     isFinishZoomingAvailable_ = isSwimming_ = false;
     appliedOffset_ = {};
-    const float right = Current().flyingCharacterRelativeRightPosition * Screen::size.x;
-    ChangeAdditionalOffset({right - WorldToScreenPoint(flyerPosition_).x, 0}, 0, nullptr);
+    const float left = Current().flyingCharacterRelativeLeftPosition * Screen::size.x;  // where the flight frames it
+    ChangeAdditionalOffset({std::max(ScreenToWorldPoint({left, 0}).x - flyerPosition_.x, 0.0f), 0}, 0, nullptr);
     ChangeAdditionalOffset({}, reviveOffsetDuration, &reviveOffsetCurve);
   }
   if (!isFlightStarted_) return;
@@ -360,12 +364,9 @@ void CameraController::FlyingCharacter_OnStateChanged(FlyingCharacter&, FlyingCh
     upperY_ = kUnlimited;
     current_ = &cosmosLaunchCameraControllerSettings;
   } else if (state == FlyingCharacterState::Flying) {
-    upperY_ = defaultY_;
+    if (!IsCameraFollowCharacter || GetNode().WorldPosition().y <= defaultY_ + 1) upperY_ = defaultY_;  // as above
     current_ = &rizadoZivevCameraControllerSettings;
   }
 }
 
-void CameraController::EnableSwimming(bool isEnabled) {
-  if (isEnabled == std::exchange(isSwimming_, isEnabled)) return;
-  lowerY_ = isEnabled ? defaultY_ - swimmingOffset : defaultY_;
-}
+void CameraController::EnableSwimming(bool isEnabled) { isSwimming_ = isEnabled; }
