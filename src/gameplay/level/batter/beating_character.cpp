@@ -46,6 +46,9 @@ void BeatingCharacter::OnCreate() {
 void BeatingCharacter::OnEnable() {
   auto& cache = *characterAnimationCache;
   Listen(cache.OnBeat, [] { OnBeat.Raise(); });
+  Listen(LevelEvents::OnLevelStateChanged, [this](LevelState state, Vec2) {  // the penguin landed before the bat came
+    if (state == LevelState::Finish) EndSlowMotion();
+  });
   Listen(cache.OnShot, [] { OnShot.Raise(); });
   Listen(cache.OnWhack, [this] {
     OnWhack.Raise();
@@ -105,6 +108,7 @@ void BeatingCharacter::Beat(float flyingCharacterYPosition) {
   Scheduler::Instance().CallMethodWithDelay(
       this,
       [this] {
+        if (LevelsManager::Instance()->CurrentLevel()->CurrentLevelState() != LevelState::WaitingKick) return;
         isSlowMotion_ = true;
         GameManager::Instance()->ChangeTimeScale(idealKickTimeScale);
       },
