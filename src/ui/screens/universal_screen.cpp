@@ -28,7 +28,8 @@ bool IsBitPopup(GUIPopupType type) {
 // The player spends or earns in it: the balances stay in sight.
 bool IsCurrencyPopup(GUIPopupType type) {
   return IsBitPopup(type) || type == GUIPopupType::MoneyFlying || type == GUIPopupType::MoneyOffline ||
-         type == GUIPopupType::BoosterAcquire || type == GUIPopupType::BoosterAcquireTutorial;
+         type == GUIPopupType::DailyMissionsPopup || type == GUIPopupType::BoosterAcquire ||
+         type == GUIPopupType::BoosterAcquireTutorial;
 }
 bool HidesBoosters(GUIPopupType type) { return type == GUIPopupType::Tutorial || type == GUIPopupType::Pause; }
 bool IsBoostersMenuOpen() { return GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu) != nullptr; }
