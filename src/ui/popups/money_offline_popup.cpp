@@ -130,5 +130,4 @@ void MoneyOfflinePopup::SetSkippedMoney(int value, GUIMoneyPopupMultiplierType m
 void MoneyOfflinePopup::KeepRewardForLater() {
   if (!isNeedToStoreReward || isRewardClaimed_ || customAdvertisingManager_->IsFullScreenAdShowing()) return;
   SetSkippedMoney(Coins, multiplierType_);
-  Hide();
 }
