@@ -7,6 +7,7 @@
 #include "engine/ui/toggle.h"
 
 template struct Registered<DebugToolView>;
+template struct Registered<HiddenButton>;
 
 namespace {
 constexpr std::size_t kLinesShown = 28, kLettersShown = 33;

@@ -5,6 +5,13 @@
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 
+// One that testers know of: the keyboard's focus passes it by.
+class HiddenButton : public Button {
+ public:
+  REFLECT(HiddenButton)
+  bool TakesFocus() const override { return false; }
+};
+
 // The hidden corners, the tab at the edge, and the console itself.
 class DebugToolView : public Component {
  public:

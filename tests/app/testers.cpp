@@ -27,6 +27,10 @@ TEST_F(TestersTest, HiddenCornersOpenTheConsole) {
   Open();
   TestersTools::Install(Tool(), services_);
   EXPECT_FALSE(View().Find("tab")->IsActive());
+  for (int i = 0; i < 9; ++i) {
+    Input::key.Raise({.key = Key::Tab});
+    EXPECT_FALSE(dynamic_cast<HiddenButton*>(Pointer::Focus().Get())) << "testers alone know of them";
+  }
   int told = 0;
   const auto opened = Tool().DebugToolOpened.Subscribe([&] { ++told; });
   const auto closed = Tool().DebugToolClosed.Subscribe([&] { told += 10; });
@@ -37,6 +41,10 @@ TEST_F(TestersTest, HiddenCornersOpenTheConsole) {
   Press("tab");
   StepFor(0.1);
   EXPECT_TRUE(View().Find("panel")->IsActive());
+  Screen::size = {720, 1280};
+  StepFor(0.1);
+  const Node& close = *View().Find("panel/close");
+  EXPECT_LT((View().Get<Canvas>()->View() * close.WorldPosition()).x, 700);
   Press("panel/close");
   EXPECT_EQ(told, 11);
 }
