@@ -48,6 +48,7 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
   bool IsProposalAvailable(MenuScreenProposalType type) const;
   bool IsMenuScreenProposalsAvailable() const;
   bool IsFreeChestAvailable() const { return !freeChestTimer_ || !freeChestTimer_->IsActive(); }
+  int SecondsToFreeChest() const { return freeChestTimer_ ? freeChestTimer_->TimeLeft() : 0; }
   DateTime NextFreeChestDate() const;
   Stored<MenuScreenProposalType> LastMenuProposalType{"last_menu_proposal_type"};
 
