@@ -106,7 +106,7 @@ TEST_F(MissionsTest, AnAnimalCountsForItsOwnHunt) {
     auto* mission = missions.GetActiveMission(hunt);
     ASSERT_TRUE(mission) << NameOf(hunt);
     for (const auto hit : ValuesOf<CollidableType>()) {
-      mission->SetRawProgress(0);
+      mission->MarkActive();  // from zero
       missions.CheckMissionsCollide(hit);
       EXPECT_NEAR(mission->Progress() * mission->NeededValue(), prey.contains(hit) ? 1 : 0, 1e-3)
           << NameOf(hit) << " for " << NameOf(hunt);
