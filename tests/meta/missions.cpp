@@ -136,6 +136,18 @@ TEST_F(MissionsTest, ProgressOutlivesARestartButNotTheNight) {
   for (const auto& mission : missions->CurrentMissions()) EXPECT_EQ(mission->MaxProgress(), 0);
 }
 
+TEST_F(MissionsTest, AClockThatWasAheadKeepsNoMissions) {
+  now_ += hours(24 * 300);
+  auto* missions = &StartGame();
+  const auto drawn = Types(missions->CurrentMissions());
+  now_ -= hours(24 * 300);
+  missions = &StartGame();
+  EXPECT_EQ(Types(missions->CurrentMissions()), drawn);
+  now_ += hours(24);
+  missions = &StartGame();
+  for (const auto type : Types(missions->CurrentMissions())) EXPECT_EQ(std::ranges::count(drawn, type), 0);
+}
+
 TEST_F(MissionsTest, MidnightBringsNewOnesWhenAllIsClaimed) {
   auto& missions = StartGame();
   const auto today = Types(missions.CurrentMissions());

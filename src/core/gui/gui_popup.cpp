@@ -42,7 +42,7 @@ void GUIPopup::OnEnable() {
 void GUIPopup::Show(const ShowRequest& request) {
   OnShowStart.Raise(*this);
   AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::POPUP_SHOWED);
-  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume();
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume(*this);
   PopupShowed.Raise(popupType, request.showReason, request.source);
   ResultPopUp = "close";
   if (faderAnimation) faderAnimation->SetEndState();
@@ -58,7 +58,7 @@ void GUIPopup::Show(const ShowRequest& request) {
 
 void GUIPopup::Hide(const HideRequest& request) {
   AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::POPUP_HIDE);
-  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume();
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume(*this);
   PopupClosed.Raise(popupType, ShowReason(), ResultPopUp);
   if (faderAnimation) faderAnimation->SetBeginState();
   auto hidden = request;

@@ -32,9 +32,9 @@ void Booster::SetState(BoosterState state) {
   CustomPrefs::SetInt(stateKey_, static_cast<int>(state), true);
   StateChanged.Raise(Type(), state);
 }
-int Booster::Count() const { return CustomPrefs::GetInt(countKey_); }
+int Booster::Count() const { return std::max(0, CustomPrefs::GetInt(countKey_)); }
 void Booster::SetCount(int count) {
-  CustomPrefs::SetInt(countKey_, count, true);
+  CustomPrefs::SetInt(countKey_, count);  // SetState writes both at once
   SetState(count > 0 ? BoosterState::Available : BoosterState::Purchasable);
 }
 int Booster::Usage() const { return CustomPrefs::GetInt(usageKey_); }

@@ -66,6 +66,7 @@ class ExchangeLotsData {
   void SaveData() const;
   Task<> CheckTimersTask();
   void EndTimers();
+  bool ShortenTimers(std::vector<LotTimer>& timers, int LotConfig::*seconds) const;
   Task<> AddGemsTask(std::string itemId);
 
   RemoteConfigService& remoteConfigService_;

@@ -27,7 +27,8 @@ enum class UpgradeType;
 class Level : public Component, public LevelEvents {
  public:
   static constexpr int MIN_COMBO_COLLIDES_COUNT = 2;
-  static inline Event<Vec2> OnFlyingStart;  // its velocity
+  static inline Event<Vec2> OnFlyingStart;   // its velocity
+  static inline Event<float> OnFlightEnded;  // its distance, before anything of the result is stored
   static inline Event<float> OnScoreMultiplierUpdate;
   static inline Event<> OnAbilityStartActive;
   static inline Event<float, float> OnBoardEndFalling;     // a result board has landed: its left and right border

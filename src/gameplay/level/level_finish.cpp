@@ -95,7 +95,10 @@ Task<> Level::FinishThrow() {
     co_await Delay(penguin_->DeathType() == FlyingCharacterDeathType::Eaten ? killingPiranhasDelay : finishDelay);
     if (run != run_) co_return;
   }
-  if (distance_ > 0) ShowLeaderBoard();
+  if (distance_ > 0) {
+    OnFlightEnded.Raise(distance_);
+    ShowLeaderBoard();
+  }
   CameraController::Instance()->EnableSwimming(false);
   SetState(LevelState::Finish);
   if (distance_ <= 0) ShowLeaderBoard();
