@@ -4,7 +4,7 @@
 
 #include <memory>
 
-std::string UniqueId() {
+std::string GetUniqueID() {
   const std::unique_ptr<char, decltype(&g_free)> id(g_uuid_string_random(), &g_free);
   return id.get();
 }

@@ -20,9 +20,8 @@ ExchangeLotsData::ExchangeLotsData(RemoteConfigService& remoteConfigService)
 ExchangeLotsData::~ExchangeLotsData() { remoteConfigService_.Unbind(this); }
 
 void ExchangeLotsData::Init() {
-  if (checkingTimers_) return;
   LoadData();
-  checkingTimers_ = CheckTimersTask();
+  if (!checkingTimers_) checkingTimers_ = CheckTimersTask();
 }
 void ExchangeLotsData::LoadData() {
   lotsData_ = CustomPrefs::GetObjectValue<LotsContainer>(kLots);

@@ -37,7 +37,7 @@ class ExchangeLotsData {
   ~ExchangeLotsData();
   Event<> TimersChecked;  // about once a second
 
-  void Init();  // reads the record and lets the time run
+  void Init();  // reads the record, each time anew, and lets the time run
   bool ExchangeSystemAvailable() const;
   std::vector<LotConfig> Lots() const;  // those that are dealt now
 

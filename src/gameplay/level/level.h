@@ -76,6 +76,7 @@ class Level : public Component, public LevelEvents {
   Vec2 CurrentFlyingCharacterPosition() const;
   const std::vector<Vec2>& FlyingCharacterPositions() const;  // where it will be, up to the next landing
   Background* CurrentBackground() const;
+  void ReplaceBackground(BackgroundType type);         // at once, in full view
   Vec2 CameraOffset() const { return cameraOffset_; }  // its way in this step
   bool AreAirPostersEnabled() const { return AirplaneMinLevel >= 1 || AirBalloonMinLevel >= 1; }
   bool IsAirplaneActive() const { return IsPosterLevelReached(AirplaneMinLevel); }

@@ -96,6 +96,9 @@ void Level::UpdateRoad(float deltaTime, float leftEdge, float rightEdge) {
 FlyingCharacter* Level::CurrentFlyingCharacter() const { return penguin_.Get(); }
 BeatingCharacter* Level::CurrentBeatingCharacter() const { return bear_.Get(); }
 Background* Level::CurrentBackground() const { return background_.Get(); }
+void Level::ReplaceBackground(BackgroundType type) {
+  if (auto* made = BackgroundManager::Instance()->CreateBackground(type, GetNode(), true, true)) background_ = made;
+}
 ObstacleGeneral* Level::SealObstacle() const { return seal_.Get(); }
 Vec2 Level::CurrentFlyingCharacterPosition() const { return penguin_ ? penguin_->GetNode().WorldPosition() : Vec2{}; }
 const std::vector<Vec2>& Level::FlyingCharacterPositions() const {

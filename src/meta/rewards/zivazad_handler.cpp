@@ -34,8 +34,8 @@ void ZivazadHandler::Run(Task<> task) {
 
 void ZivazadHandler::Initialize(std::function<bool()> isEventRegistrationAvailable) {
   IsEventRegistrationAvailable = std::move(isEventRegistrationAvailable);
-  saveData_ = CustomPrefs::GetObjectValue(kSaveKey, ZivazadSaveData{.ClientID = UniqueId(), .LastDate = Today()});
-  if (saveData_.ClientID.empty()) saveData_.ClientID = UniqueId();
+  saveData_ = CustomPrefs::GetObjectValue(kSaveKey, ZivazadSaveData{.ClientID = GetUniqueID(), .LastDate = Today()});
+  if (saveData_.ClientID.empty()) saveData_.ClientID = GetUniqueID();
   Run(InitializeAsync());
 }
 Task<> ZivazadHandler::InitializeAsync() {
@@ -90,7 +90,7 @@ Task<> ZivazadHandler::RegisterEventAsync() {
   {
     const Busy busy(requestInProgress_);
     co_await WayOut();
-    result = co_await Answer(service_->RegisterEvent(UniqueId()));
+    result = co_await Answer(service_->RegisterEvent(GetUniqueID()));
   }
   analyticsSender_.AnalyticsZivazadAPI(result.HasCode ? "register_event" : service_->ErrorMessage, kRegisterEvent);
   LogLastResponse(kRegisterEvent, result.HasCode);

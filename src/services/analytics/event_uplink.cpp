@@ -111,7 +111,7 @@ void EventUplink::TakeStored() {
   Preferences::Main().Flush();  // events of an older version have an id only now
 }
 void EventUplink::Keep(AnalyticsParameters event) {
-  if (!event.contains("id")) event["id"] = UniqueId();
+  if (!event.contains("id")) event["id"] = GetUniqueID();
   state_->events.push_back(TextOf(event));
 }
 

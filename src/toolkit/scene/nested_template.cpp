@@ -4,4 +4,4 @@
 
 template struct Registered<NestedTemplate>;
 
-void NestedTemplate::GenerateNewGUID() { templateGuid = UniqueId(); }
+void NestedTemplate::GenerateNewGUID() { templateGuid = GetUniqueID(); }
