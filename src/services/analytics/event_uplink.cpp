@@ -82,7 +82,7 @@ void EventUplink::TakeStored() {
   const auto stored = Preferences::Main().GetString(state_->StoreKey());
   if (stored.empty() || DataServicesSettings::Instance().eventsAddress.empty()) return;
   Preferences::Main().Delete(state_->StoreKey());
-  const auto events = AnalyticsParameters::parse(stored, nullptr, false);
+  const auto events = TryParseJson<AnalyticsParameters>(stored);
   if (!events.is_array()) return LogWarning("[Analytics] the stored events of {} are damaged", state_->service);
   state_->events.insert(state_->events.end(), events.begin(), events.end());
   Run();
