@@ -25,6 +25,12 @@ struct JsonSource {
 void ReadJson(const nlohmann::json& json, void* value, const Type& type, JsonSource& source, const Marks& marks = {});
 nlohmann::ordered_json WriteJson(const void* value, const Type& type);
 
+// Everything that is JSON is parsed here. What is nested too deeply is refused: whoever walks through it needs the
+// stack for each level. For nlohmann::json and ordered_json.
+template <class Json = nlohmann::json>
+Json ParseJson(const std::string& text);  // throws a std::runtime_error
+template <class Json = nlohmann::json>
+Json TryParseJson(const std::string& text);  // a discarded value, which is of no type, when it can't be read
 nlohmann::json ParseJson(const std::string& text, JsonSource& source);  // null after a problem
 std::string JsonText(const void* value, const Type& type);
 void ReadText(const std::string& text, void* value, const Type& type, JsonSource& source);

@@ -148,7 +148,7 @@ void ZivazadHandler::SaveData() const { CustomPrefs::SetObjectValue(kSaveKey, sa
 // Codes and ids are for the player and the partner alone.
 void ZivazadHandler::LogLastResponse(const char* request, bool result) const {
   LogInfo("{} {} response status: result: {}; code: {}; message: {}", kTag, request, result ? "True" : "False",
-          NameOf(service_->ErrorCode), service_->ErrorMessage);
+          NameOf(service_->ErrorCode), Printable(service_->ErrorMessage));
   if (!service_->ErrorMessage.empty()) analyticsSender_.AnalyticsZivazadError(service_->ErrorMessage, "zivazad_api");
 }
 

@@ -41,8 +41,9 @@ Task<bool> HttpAdsSdk::Initialize(Start start) {
                                                                {"api_key", start.apiKey},
                                                                {"app_id", start.appId},
                                                                {"extra", start.extraParameters}});
-  const auto answer = nlohmann::json::parse(response.body, nullptr, false);
-  if (start.verbose) LogInfo("[{} ads] start: {}", name_, response.IsOk() ? response.body : response.Problem());
+  const auto answer = TryParseJson(response.body);
+  if (start.verbose)
+    LogInfo("[{} ads] start: {}", name_, response.IsOk() ? Printable(response.body) : response.Problem());
   if (!response.IsOk() || !answer.is_object()) co_return false;
   if (const auto country = answer.find("country_code"); country != answer.end() && country->is_string())
     countryCode_ = *country;

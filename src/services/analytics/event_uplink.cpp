@@ -100,7 +100,7 @@ void EventUplink::SetProperty(const std::string& name, const std::string& value)
 void EventUplink::TakeStored() {
   const auto stored = Preferences::Main().GetString(state_->StoreKey());
   if (stored.empty() || DataServicesSettings::Instance().eventsAddress.empty()) return;
-  const auto events = AnalyticsParameters::parse(stored, nullptr, false);
+  const auto events = TryParseJson<AnalyticsParameters>(stored);
   if (!events.is_array()) {
     Preferences::Main().Delete(state_->StoreKey());
     return LogWarning("[Analytics] the stored events of {} are damaged", state_->service);

@@ -16,7 +16,7 @@ std::string Write(DataFormat format, const void* model, const Type& type) {
 }
 // A bad member keeps its default.
 void ReadInto(void* model, const Type& type, DataFormat format, const std::string& bytes) {
-  const auto json = format == DataFormat::Json ? nlohmann::json::parse(bytes) : nlohmann::json::from_bson(bytes);
+  const auto json = format == DataFormat::Json ? ParseJson(bytes) : nlohmann::json::from_bson(bytes);
   if (!json.is_object()) throw std::runtime_error("the record is no object");
   JsonSource source{.file = type.name, .strict = false};
   ReadJson(json, model, type, source);
@@ -109,10 +109,7 @@ std::optional<std::string> FileSystemDataSource::ReadFile(const Files::Path& fil
   } catch (const std::exception& e) {
     LogError("Failed to deserialize object from file '{}'. See below for details.\n{}", file.string(), e.what());
   }
-  const auto now = std::chrono::system_clock::now().time_since_epoch().count();
-  std::error_code error;  // it stays for someone who can mend it, where no later save reaches it
-  std::filesystem::rename(file, fmt::format("{}.damaged-{}", file.string(), now), error);
-  if (error) isUnreadable_ = true;
+  if (Files::SetAside(file) == file) isUnreadable_ = true;
   return std::nullopt;
 }
 bool FileSystemDataSource::SaveDataModel(const std::string& bytes) {

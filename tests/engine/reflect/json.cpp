@@ -2,6 +2,7 @@
 
 #include "engine/animation/curve.h"
 #include "engine/assets/asset.h"
+#include "engine/log.h"
 #include "engine/math/color.h"
 
 namespace {
@@ -107,6 +108,35 @@ TEST(Json, ABadValueKeepsTheOldOneAndIsTold) {
   JsonSource stored{.file = "stored", .strict = false};
   EXPECT_EQ(FromJson<Inner>(R"({"a":5,"gone":1})", stored).a, 5);
   EXPECT_TRUE(stored.problems.empty());
+}
+
+TEST(Json, NothingIsNestedSoDeeplyThatItEndsTheGame) {
+  const auto nested = [](std::size_t levels) { return std::string(levels, '[') + std::string(levels, ']'); };
+  EXPECT_TRUE(TryParseJson(nested(100)).is_array());
+  for (const std::string& text : {nested(101), nested(300'000), "/* \" */" + nested(300'000),
+                                  R"({"a": )" + nested(100) + "}", std::string("[1"), std::string()}) {
+    EXPECT_TRUE(TryParseJson<nlohmann::ordered_json>(text).is_discarded());
+    EXPECT_THROW(ParseJson(text), std::runtime_error);
+    JsonSource source{.file = "deep"};
+    EXPECT_TRUE(FromJson<std::vector<int>>(text, source).empty());
+    EXPECT_EQ(source.problems.size(), 1u);
+  }
+  std::string wide = "[{}";
+  for (int i = 0; i < 300'000; ++i) wide += ",{}";
+  EXPECT_EQ(TryParseJson(wide + "]").size(), 300'001u);
+}
+
+TEST(Json, WhatIsWrongWithATextFromOutsideIsToldInOneLine) {
+  JsonSource source{.file = "remote", .strict = false};
+  FromJson<Record>(R"({"list": {"\u001b[2J\n": 1}, "counts": {"a\nb)" + std::string(100'000, 'x') + R"(": 1}})",
+                   source);
+  FromJson<Record>("\"" + std::string(100'000, 'x'), source);
+  EXPECT_EQ(source.problems.size(), 3u);
+  for (const auto& problem : source.problems) {
+    EXPECT_LT(problem.size(), 400u);
+    EXPECT_TRUE(std::ranges::none_of(problem, [](char c) { return c >= 0 && c < ' '; })) << problem;
+  }
+  EXPECT_EQ(Printable("\"\u00e9\"\n\x7f"), "\"\u00e9\"\\n\\x7f");
 }
 
 TEST(Json, AStructOfOneListIsWrittenAsThatList) {
