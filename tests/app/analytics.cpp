@@ -144,6 +144,7 @@ TEST_F(AnalyticsTest, AThrowIsToldOnceThePlayerHasAgreed) {
   EXPECT_TRUE(CustomPrefs::GetBool("appsflyer_id_did_send"));
 
   UserConsentManager::Instance().RevokeGdprConsent();
+  EXPECT_TRUE(run.StepUntil([&] { return peer_.Names("app services").ends_with("data_collection_toggle "); }, 1));
   run.StepUntil([] { return false; }, 20);
   const auto last = peer_.Names("analytics");
   EXPECT_TRUE(last.ends_with("data_collection_toggle ")) << last;

@@ -102,6 +102,8 @@ Task<> ZbdService::SendRewardAsync(int amount) {
 
 Task<> ZbdService::Send(int amount) {
   if (amount < 1) co_return;
+  // A reward without a clear answer may be booked all the same: then only the service knows the balance.
+  const auto before = std::exchange(userData_, std::nullopt);
   const auto answer = co_await Within(RequestTimeoutSeconds, sdk_.SendReward(amount));
   if (!answer) {
     LogError("{} Send reward timed out after {}s.", kTag, RequestTimeoutSeconds);
@@ -109,6 +111,7 @@ Task<> ZbdService::Send(int amount) {
     LogInfo("{} success send reward in amount of {}", kTag, amount);
     RewardSent.Raise();
     lastKnownBalance_ += amount;
+    userData_ = before;
     if (userData_)
       userData_->Balance += amount;  // the way to the limit is paid once, also when nobody tells the balance
     PublishBalance(false);
