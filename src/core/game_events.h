@@ -8,7 +8,8 @@
 
 class MissionBase;
 
-// The moments of the game's life, for every layer to hear. GameManager raises them.
+// The moments of the game's life, for every layer to hear. GameManager raises them, but for OnDailyAction (the
+// missions) and the step that the first game screen is.
 struct GameEvents {
   static inline Event<> OnGameAwake, OnGamePreLoad, OnGamePostLoad, OnGameUnload, OnApplicationVersionChanged;
   static inline Event<> OnGameStart, OnGameStop, OnGameRestart;

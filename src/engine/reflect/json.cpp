@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/log.h"
+#include "engine/platform/files.h"
 #include "engine/scene/node.h"
 
 using nlohmann::json;
@@ -177,12 +178,18 @@ struct Reader {
     if (!j.is_null()) ReadJson(j, type.add(value, {}), *type.element(), source, marks);
   }
   void List() const {
+    if (j.is_string() && type.element()->kind == Kind::Asset) return AllOfFolder();
     if (!j.is_array()) return Wrong("a list");
     type.clear(value);
     for (std::size_t i = 0; i < j.size(); ++i) {
       const Inside inside(source, fmt::format("[{}]", i));
       ReadJson(j[i], type.add(value, {}), *type.element(), source, marks);
     }
+  }
+  void AllOfFolder() const {
+    const json paths = Files::ListAssets(j.get_ref<const std::string&>());
+    if (paths.empty()) return Wrong("a list, or a folder with assets");
+    ReadJson(paths, value, type, source, marks);
   }
   void Map() const {
     if (!j.is_object()) return Wrong("an object");

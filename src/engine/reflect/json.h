@@ -20,7 +20,8 @@ struct JsonSource {
 
 // Overwrites the fields that are present, nested structs too; lists, maps and optionals are replaced.
 // A field with a bad value keeps the one it had. A struct may also be written as the list of its
-// values: [x, y]; one that holds nothing but a list, as that list.
+// values: [x, y]; one that holds nothing but a list, as that list. A list of assets may be written as the
+// folder that holds them: "templates/popups".
 void ReadJson(const nlohmann::json& json, void* value, const Type& type, JsonSource& source, const Marks& marks = {});
 nlohmann::ordered_json WriteJson(const void* value, const Type& type);
 

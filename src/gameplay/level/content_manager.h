@@ -7,7 +7,7 @@
 class ContentManager : public SingletonComponent<ContentManager> {
  public:
   REFLECT(ContentManager, flyingCharactersTemplates, beatingCharactersTemplates,
-          (deadFlyingCharacterTemplate, .optional = true))
+          (deadFlyingCharacterTemplate, .optional = true), obstaclesTemplates)
 
   Node& CreateFlyingCharacter(Node& parent) const {
     return GetWorld().Instantiate(*flyingCharactersTemplates.front(), parent);
@@ -18,14 +18,11 @@ class ContentManager : public SingletonComponent<ContentManager> {
   const Template* DeadFlyingCharacterTemplate() const { return deadFlyingCharacterTemplate.Get(); }
   // One of that kind by chance; null when there is none.
   const Template* ObstacleTemplateByType(ObstacleType type) const;
-  const std::vector<Asset<Template>>& ObstaclesTemplates() const { return obstaclesTemplates_; }
+  const std::vector<Asset<Template>>& ObstaclesTemplates() const { return obstaclesTemplates; }
   std::string Problem() const;
-
- protected:
-  void RegisterInstance() override;
 
  private:
   std::vector<Asset<Template>> flyingCharactersTemplates, beatingCharactersTemplates;  // the first one plays
   Asset<Template> deadFlyingCharacterTemplate;
-  std::vector<Asset<Template>> obstaclesTemplates_;  // all that templates/road holds
+  std::vector<Asset<Template>> obstaclesTemplates;
 };

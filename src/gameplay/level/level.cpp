@@ -157,10 +157,6 @@ void Level::EnterFlying() {
 void Level::EnterFinish() {
   const auto statistics = StatisticsManager::Instance();
   statistics->Distance = distance_;
-  if (statistics->MaxDistance > 0 && distance_ >= statistics->MaxDistance) {
-    statistics->MaxDistance = distance_;
-    statistics->MaxDistancePosition = CurrentFlyingCharacterPosition().x;
-  }
   LeagueManager::Instance()->CheckDistance(distance_);
   LoseBoosters();
   SendFinish(false);

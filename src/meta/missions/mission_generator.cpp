@@ -22,7 +22,8 @@ MissionGenerator::Missions MissionGenerator::GenerateMissions(const Missions& al
   lastDate_ = DateTime::Now();
   CustomPrefs::SetDateTime(kLastDate, *lastDate_);
   Missions pool = allMissions, drawn;
-  std::erase_if(pool, [&](const auto& mission) { return std::ranges::find(prevMissions, mission) != prevMissions.end(); });
+  std::erase_if(pool,
+                [&](const auto& mission) { return std::ranges::find(prevMissions, mission) != prevMissions.end(); });
   std::map<MissionDifficultyType, int> drawnOf;
   for (int i = 0; i < count && !pool.empty(); ++i) {
     const auto found = Draw(pool);

@@ -1,6 +1,7 @@
 #include "engine/reflect/json.h"
 
 #include "engine/animation/curve.h"
+#include "engine/assets/asset.h"
 #include "engine/log.h"
 #include "engine/math/color.h"
 
@@ -44,7 +45,21 @@ struct Tuned {
   Color color;
   REFLECT(Tuned, (speed, .remote = "speed", .min = 0, .max = 10), deep, color)
 };
+
+// Stands for any kind of asset; one of the files is broken.
+struct Page {};
+struct Book {
+  std::vector<Asset<Page>> pages;
+  REFLECT(Book, pages)
+};
 }  // namespace
+template <>
+struct AssetLoader<Page> {
+  static std::shared_ptr<Page> Load(const std::string& path) {
+    if (path.ends_with(".txt")) throw std::runtime_error(path + " is broken");
+    return std::make_shared<Page>();
+  }
+};
 
 TEST(Enum, NamesAndValues) {
   EXPECT_EQ(NameOf(Booster::Ward), "Shield");
@@ -130,6 +145,17 @@ TEST(Json, AStructOfOneListIsWrittenAsThatList) {
   ASSERT_EQ(curve.keys.size(), 2u);
   EXPECT_TRUE(source.problems.empty() && curve(1) == 3);
   EXPECT_EQ(FromJson<Curve>(ToJson(curve), source).keys.size(), 2u);
+}
+
+TEST(Json, AFolderStandsForAllItsAssets) {
+  JsonSource source{"book"};
+  const auto book = FromJson<Book>(R"({"pages": "fonts"})", source);
+  EXPECT_GT(book.pages.size(), 3u);
+  EXPECT_EQ(book.pages[0].Path(), "fonts/Comfortaa-Bold.ttf");
+  ASSERT_EQ(source.problems.size(), 1u) << "a broken file is told";
+  EXPECT_NE(source.problems[0].find("fonts/LICENSES.txt is broken"), std::string::npos);
+  FromJson<Book>(R"({"pages": "nowhere"})", source);
+  EXPECT_EQ(source.problems.size(), 2u);
 }
 
 TEST(Json, RemoteValuesReachMarkedFields) {

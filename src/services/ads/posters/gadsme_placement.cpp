@@ -95,9 +95,9 @@ void GadsmePlacement::Draw(Painter& painter) {
   const Texture* texture = GetTexture();
   if (!texture) return;
   const Rect& area = texture->Area();
-  painter.Picture(*texture, Affine::Of(GetNode().WorldPose()) *
-                                Affine::Stretch({size.x / area.Width(), size.y / area.Height()}) *
-                                Affine::Move(-area.Centre()),
+  painter.Picture(*texture,
+                  Affine::Of(GetNode().WorldPose()) * Affine::Stretch({size.x / area.Width(), size.y / area.Height()}) *
+                      Affine::Move(-area.Centre()),
                   color);
 }
 Rect GadsmePlacement::Bounds() const { return BoundsOf(Affine::Of(GetNode().WorldPose()), Rect::At({}, size)); }
