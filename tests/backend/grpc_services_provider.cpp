@@ -123,6 +123,7 @@ TEST_F(GrpcServicesProviderTest, TellsWhyItCantConnect) {
   add(babbling, false, "Failed parsing HTTP/2");
   add("127.0.0.1" + silent, false, "Deadline Exceeded");
   add("127.0.0.1" + silent, true, "Deadline Exceeded");
+  cases.emplace_back(ClientConfig{"127.0.0.1:1", true, "no", "certificate", "at all"}, "certificates");
   if (const auto own = AddressInTheNetwork(); !own.empty()) add(own + silent, false, "TCP loopback");
   ASSERT_TRUE(StepUntil([&] { return std::ranges::all_of(cases, [](const Case& one) { return one.task.Done(); }); }));
   for (auto& one : cases) {

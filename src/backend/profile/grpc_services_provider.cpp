@@ -64,7 +64,10 @@ Task<> GrpcServicesProvider::ConnectChannel() {
   if (!isConnected) {
     // A call that can't leave fails at once, and tells what the channel keeps to itself.
     const auto call = co_await Exchange("/", "", {}, 1);
-    throw std::runtime_error("the backend can't be reached: " + Printable(call.status.error_message()));
+    const auto why = call.status.error_message();
+    const bool isWithoutCertificates = why.starts_with("empty address list");  // what it calls an unusable one
+    throw std::runtime_error("the backend can't be reached: " +
+                             (isWithoutCertificates ? "its certificates are missing or damaged" : Printable(why)));
   }
   LogInfo("[GRPC services provider] Channel connected");
 }
