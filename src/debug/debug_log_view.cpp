@@ -15,16 +15,20 @@ const char* ColorOf(LogLevel level) {
   return level == LogLevel::Warning ? "#FFD873" : "#FF9C9C";
 }
 // As letters only.
+std::string Unmarked(const std::string& entry) {
+  static const std::regex kMarks("</?(b|color|size)(=[^>]*)?>");
+  return std::regex_replace(entry, kMarks, "");
+}
 std::string Row(const std::string& entry) {
-  static const std::regex kMarks("<[^>]*>");
-  const std::string text = std::regex_replace(entry.substr(0, entry.find('\n')), kMarks, "");
+  const std::string text = PlainText(Unmarked(entry.substr(0, entry.find('\n'))));
   std::size_t end = std::min(text.size(), kLettersShown);
   while (end < text.size() && end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not within a letter
   return text.substr(0, end) + (end < text.size() || entry.find('\n') != std::string::npos ? "..." : "");
 }
 std::string Whole(const DebugConsole::Line& line) {
+  const std::string entry = Unmarked(line.text);
   std::string text = line.time;
-  for (const auto part : std::views::split(line.text, '\n')) text += "\n" + PlainText({part.begin(), part.end()});
+  for (const auto part : std::views::split(entry, '\n')) text += "\n" + PlainText({part.begin(), part.end()});
   return text;
 }
 }  // namespace
