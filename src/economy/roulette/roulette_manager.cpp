@@ -1,5 +1,6 @@
 #include "economy/roulette/roulette_manager.h"
 
+#include "core/keys/analytics_keys.h"
 #include "core/util/common_utility.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
@@ -89,7 +90,7 @@ void RouletteManager::OpenReward(const RoulettePrize& prize) {
       if (!prize.booster) return;
       const auto boosters = BoostersInventory::Instance();
       boosters->AddBooster(*prize.booster);
-      return boosters->ReportBoosterAction(*prize.booster, BoosterAction::Get, "roulette");
+      return boosters->ReportBoosterAction(*prize.booster, BoosterAction::Get, AnalyticsKeys::Roulette);
     }
     default:
       return record->AddCoins(static_cast<float>(CoinsRewardByType(prize.type)), kItem, kCategory);
