@@ -22,8 +22,8 @@ int RunEachInItsProcess() {
   const auto& tests = *testing::UnitTest::GetInstance();
   const int count = tests.total_test_count();
   setenv("GTEST_TOTAL_SHARDS", std::to_string(count).c_str(), 1);
-  int failed = 0;
-  for (int i = 0; i < count; ++i) {
+  int run = 0, failed = 0;
+  for (int i = 0; i < count; ++i, ++run) {
     setenv("GTEST_SHARD_INDEX", std::to_string(i).c_str(), 1);
     std::fflush(nullptr);
     const pid_t child = fork();
@@ -36,7 +36,7 @@ int RunEachInItsProcess() {
     if (WIFEXITED(status) && WEXITSTATUS(status) == kNoneLeft) break;
     failed += status != 0;
   }
-  if (failed) fmt::print("{} tests FAILED\n", failed);
+  fmt::print("{} tests were run, {} of them failed\n", run, failed);
   return failed != 0;
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "economy/roulette/roulette_manager.h"
 
 #include "core/game_events.h"
+#include "core/keys/analytics_keys.h"
 #include "core/util/common_utility.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
@@ -96,7 +97,7 @@ void RouletteManager::PayPrize() {
       if (!prize.booster) return;
       const auto boosters = BoostersInventory::Instance();
       boosters->AddBooster(*prize.booster);
-      return boosters->ReportBoosterAction(*prize.booster, BoosterAction::Get, "roulette");
+      return boosters->ReportBoosterAction(*prize.booster, BoosterAction::Get, AnalyticsKeys::Roulette);
     }
     default:
       return record->AddCoins(static_cast<float>(prize.amount), kItem, kCategory);
