@@ -31,7 +31,7 @@ void LeaderBoardScreen::OnEnable() {
   Listen(LeaderboardView::OnBoardAppear, [this] { isShowed_ = true; });
   Listen(BigboardMapView::OnBigboardAppear, [this] { isShowed_ = true; });
   Listen(BigboardMapView::OnScrollSkipped, [this] { isShowed_ = true; });
-  Listen(Level::OnBoardEndFalling, [this](float, float) {  // where no big board comes
+  Listen(Level::OnBoardEndFalling, [this] {  // where no big board comes
     if (!LeagueManager::Instance()->IsFakeLeague() && !LeaderboardSettings::Instance().HasServer()) isShowed_ = true;
   });
   Listen(GUIPopup::OnShowStart, [this] {

@@ -6,7 +6,6 @@
 #include "gameplay/flight/collidables/collidable_object.h"
 #include "gameplay/flight/flyer/flying_character_types.h"
 
-class FlyingCharacter;
 class IBitService;
 
 // The snow of one location: the flyer bounces off it and leaves marks in it, a start, a middle that is drawn
@@ -15,13 +14,14 @@ class Ground : public CollidableObject {
  public:
   REFLECT(Ground, surface, whackEffectParentTransform, initialTile, middleTile, finalTile)
 
-  void UpdateGround(Vec2 cameraOffset);
+  void UpdateGround(Vec2 cameraOffset, Vec2 relativeSpeed, const Rect& view);
   void StartDrawing(Vec2 drawingPosition);
   void LeaveSurface();  // another location's ground has taken over
 
   void Construct(Services& services) override;
   void OnEnable() override;
   void OnStart() override;
+  void CollidePreBegin(const CustomCollision2D& currentCollision) override;
   void CollidePostBegin(const CustomCollision2D& currentCollision) override;
   void CollideExit(const CustomCollision2D& currentCollision) override;
   Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) override;
@@ -34,7 +34,7 @@ class Ground : public CollidableObject {
   void SetUpUpgrade();
   SpriteRenderer* PlaceTile(const Asset<Template>& kind, float x);
   void StretchMark(float way);
-  void DropPassedTiles();
+  void DropPassedTiles(float viewEnd);
 
   Ref<Collider> surface;  // goes along with the view
   Ref<Node> whackEffectParentTransform;
@@ -42,7 +42,7 @@ class Ground : public CollidableObject {
 
   IBitService* bitService_ = nullptr;
   std::optional<VelocityInfo> upgradedVelocity_;
-  Vec2 relativeSpeed_;
+  Ref<FlyingCharacter> flyer_;    // of this hit
   bool isCollising_ = false;      // a mark is being drawn
   bool isForcedDrawing_ = false;  // it goes on while the flyer slides
   Ref<SpriteRenderer> stretched_, end_;

@@ -1,16 +1,12 @@
-#include "gameplay/flight/road/road_lessons.h"
+#include "gameplay/level/road_lessons.h"
 
+#include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/level.h"
 #include "gameplay/tutorial_manager.h"
 
 void RoadLessons::Init() {
   taughtAlone_.clear();
-  StartDiveLesson();
-  canDetect_ = TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive();
   isMiniHelpActive_ = false;
-}
-void RoadLessons::StartDiveLesson() {
   needed_.clear();
   count_ = 0;
   canDetect_ = true;
@@ -31,21 +27,19 @@ void RoadLessons::Show(const ObstacleGeneral& obstacle) {
   TutorialManager::Instance()->StartRizadoZivevAbilityMiniHelp();
 }
 
-void RoadLessons::Update(const Level& level) {
+void RoadLessons::Update(const FlyingCharacter& flyer, const RoadStep& road) {
   const auto tutorials = TutorialManager::Instance();
-  const FlyingCharacter* flyer = level.CurrentFlyingCharacter();
-  if (!flyer) return;
   if (canDetect_ && tutorials->IsRizadoZivevAbilityTutorialActive() && count_ < needed_.size()) {
     const auto& next = needed_[count_];
-    if (next && flyer->IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(*next)) {
+    if (next && flyer.IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(*next, road)) {
       canDetect_ = false;
       Show(*next);
     }
   }
   if (taughtAlone_.empty()) return;
   const auto next = taughtAlone_.front();
-  const bool isPassed = !next || flyer->GetNode().WorldPosition().x < next->GetNode().WorldPosition().x;
-  if (!isPassed && !flyer->IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(*next)) return;
+  const bool isPassed = !next || flyer.GetNode().WorldPosition().x < next->GetNode().WorldPosition().x;
+  if (!isPassed && !flyer.IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(*next, road)) return;
   taughtAlone_.pop_front();
   if (isPassed || !tutorials->IsTutorialAniamtionAvailable(next->Road().lesson)) return;
   isMiniHelpActive_ = true;
