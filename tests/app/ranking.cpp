@@ -83,7 +83,7 @@ TEST_F(LastLeague, ShowsThePlayerAmongTheWorldAndKnowsHimAtTheNextStart) {
     run.Open();
     SignInSilently(run);
     int landed = 0;
-    const auto landing = Level::OnBoardEndFalling.Subscribe([&](float, float) { ++landed; });
+    const auto landing = Level::OnBoardEndFalling.Subscribe([&] { ++landed; });
     run.Throw();
     if (isFirstRun) {
       ASSERT_TRUE(run.StepUntil([] { return World::Current().Root().GetInChildren<InputField>(); }));
