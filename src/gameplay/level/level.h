@@ -79,6 +79,7 @@ class Level : public Component, public LevelEvents {
   bool AreAirPostersEnabled() const { return AirplaneMinLevel >= 1 || AirBalloonMinLevel >= 1; }
   bool IsAirplaneActive() const { return IsPosterLevelReached(AirplaneMinLevel); }
   bool IsAirBalloonActive() const { return IsPosterLevelReached(AirBalloonMinLevel); }
+  bool CanShow(Vec2 place) const;           // together with the penguin
   bool IsFlyingInAirBillboardZone() const;  // so high that nobody sees what stands on the road
   ObstacleGeneral* SealObstacle() const;    // its bounce is also the Spring booster's
   const Whacking& GetWhacking() const { return whacking; }

@@ -20,32 +20,38 @@ void RoadLessons::Placed(ObstacleGeneral& obstacle) {
   const auto tutorials = TutorialManager::Instance();
   const auto& kinds = neededRizadoZivevAbilityTutorialObstaclesType;
   const bool isNeeded = std::ranges::find(kinds, obstacle.Kind()) != kinds.end();
-  if (tutorials->IsRizadoZivevAbilityTutorialActive() && needed_.size() < kinds.size() && isNeeded)
-    needed_.emplace_back(&obstacle);
+  if (tutorials->IsRizadoZivevAbilityTutorialActive() && isNeeded) needed_.emplace_back(&obstacle);
   if (tutorials->IsRizadoZivevAbilityTutorialFinished() && obstacle.Road().isTaughtAlone)
     taughtAlone_.emplace_back(&obstacle);
 }
 
 void RoadLessons::Show(const ObstacleGeneral& obstacle) {
   TutorialManager::Instance()->ShowAnimationPopupByType(obstacle.Road().lesson);
-  TutorialManager::Instance()->StartRizadoZivevAbilityMiniHelp();
+  TutorialManager::Instance()->StartRizadoZivevAbilityMiniHelp(obstacle.GetNode().WorldPosition());
 }
 
 void RoadLessons::Update(const Level& level) {
   const auto tutorials = TutorialManager::Instance();
   const FlyingCharacter* flyer = level.CurrentFlyingCharacter();
   if (!flyer) return;
-  if (canDetect_ && tutorials->IsRizadoZivevAbilityTutorialActive() && count_ < needed_.size()) {
-    const auto& next = needed_[count_];
-    if (next && flyer->IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(*next)) {
+  const auto isDashDue = [&](const ObstacleGeneral& obstacle) {  // and the player sees what for
+    return level.CanShow(obstacle.GetNode().WorldPosition()) &&
+           flyer->IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(obstacle);
+  };
+  const auto hasPassed = [&](const Ref<ObstacleGeneral>& obstacle) {
+    return !obstacle || flyer->GetNode().WorldPosition().x < obstacle->GetNode().WorldPosition().x;
+  };
+  if (canDetect_ && tutorials->IsRizadoZivevAbilityTutorialActive()) {
+    while (!needed_.empty() && hasPassed(needed_.front())) needed_.pop_front();
+    if (!needed_.empty() && isDashDue(*needed_.front())) {
       canDetect_ = false;
-      Show(*next);
+      Show(*needed_.front());
     }
   }
   if (taughtAlone_.empty()) return;
   const auto next = taughtAlone_.front();
-  const bool isPassed = !next || flyer->GetNode().WorldPosition().x < next->GetNode().WorldPosition().x;
-  if (!isPassed && !flyer->IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(*next)) return;
+  const bool isPassed = hasPassed(next);
+  if (!isPassed && !isDashDue(*next)) return;
   taughtAlone_.pop_front();
   if (isPassed || !tutorials->IsTutorialAniamtionAvailable(next->Road().lesson)) return;
   isMiniHelpActive_ = true;
@@ -54,7 +60,7 @@ void RoadLessons::Update(const Level& level) {
 
 void RoadLessons::FlyerCollided(CollidableType type) {
   const std::size_t needed = neededRizadoZivevAbilityTutorialObstaclesType.size();
-  if (type != CollidableType::WalrusCarl || count_ >= needed ||
+  if (type != CollidableType::WalrusCarl || canDetect_ || count_ >= needed ||  // hit by chance: nothing was taught
       !TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive())
     return;
   canDetect_ = ++count_ != needed;

@@ -21,8 +21,8 @@ class RoadLessons {
   void Show(const ObstacleGeneral& obstacle);
   std::vector<ObstacleType> neededRizadoZivevAbilityTutorialObstaclesType;
 
-  std::vector<Ref<ObstacleGeneral>> needed_;
-  std::size_t count_ = 0;  // of those that were met
+  std::deque<Ref<ObstacleGeneral>> needed_;  // still ahead
+  std::size_t count_ = 0;                    // of those that were met after their lesson
   bool canDetect_ = false;
   std::deque<Ref<ObstacleGeneral>> taughtAlone_;
   bool isMiniHelpActive_ = false;
