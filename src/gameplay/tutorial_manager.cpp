@@ -182,14 +182,18 @@ void TutorialManager::GameScreen_OnMainButtonClicked() {
 // ---- the moment to dash ----
 
 void TutorialManager::SetAbilityTutorialFreeze(bool isActive) {
-  isAbilityTutorialFreezeActive_ = isActive;
-  if (const auto camera = CameraController::InstanceIfExist()) camera->IsFlyingZoomingAvailable = !isActive;
+  const bool wasActive = std::exchange(isAbilityTutorialFreezeActive_, isActive);
+  if (const auto camera = CameraController::InstanceIfExist()) {
+    camera->IsFlyingZoomingAvailable = !isActive;
+    if (wasActive && !isActive) camera->LookBack();
+  }
   GameManager::Instance()->ChangeTimeScale(isActive ? 0 : 1);
   if (auto* tutorial = Tutorial()) tutorial->EnableAbilityTutorial(isActive);
 }
-void TutorialManager::StartRizadoZivevAbilityMiniHelp() {
+void TutorialManager::StartRizadoZivevAbilityMiniHelp(Vec2 place) {
   isAbilityTutorialFreezeWasActivated_ = true;
   SetAbilityTutorialFreeze(true);
+  if (const auto camera = CameraController::InstanceIfExist()) camera->LookAt(place);
 }
 void TutorialManager::StopRizadoZivevAbilityMiniHelp(bool canDisableAbility) {
   canFinishRizadoZivevAbilityTutorial_ = true;

@@ -41,7 +41,7 @@ class TutorialManager : public SingletonComponent<TutorialManager> {
   bool IsAbilityAvailable() const;  // a tap in flight may start the dash
 
   // For the road: the penguin is about to reach what the dash helps against, and then has used it.
-  void StartRizadoZivevAbilityMiniHelp();
+  void StartRizadoZivevAbilityMiniHelp(Vec2 place);
   void StopRizadoZivevAbilityMiniHelp(bool canDisableAbility);
   bool IsTutorialAniamtionAvailable(TutorialType type) const;  // not shown yet
   void ShowAnimationPopupByType(TutorialType type);

@@ -6,8 +6,7 @@ void TutorialPopupAnimationInfo::OnEnable() {
   Listen(skeletonAnimation->Player().completed, &TutorialPopupAnimationInfo::AnimationCompleted);
 }
 
-void TutorialPopupAnimationInfo::Show(std::function<void()> finished) {
-  finished_ = std::move(finished);
+void TutorialPopupAnimationInfo::Show() {
   isShowCycleMoreThanOneTime_ = false;
   currentAnimationIndex_ = 0;
   if (!animationsNames.empty()) PlayCurrent();
@@ -16,9 +15,7 @@ void TutorialPopupAnimationInfo::Show(std::function<void()> finished) {
 void TutorialPopupAnimationInfo::AnimationCompleted(const Clip& clip) {
   if (clip.name != animationsNames[currentAnimationIndex_]) return;
   currentAnimationIndex_ = (currentAnimationIndex_ + 1) % animationsNames.size();
-  if (currentAnimationIndex_ == 0 && !std::exchange(isShowCycleMoreThanOneTime_, true)) {
-    if (finished_) finished_();
+  if (currentAnimationIndex_ == 0 && !std::exchange(isShowCycleMoreThanOneTime_, true))
     OnAnimationCycleEnded.Raise(tutorialType);
-  }
   PlayCurrent();
 }

@@ -5,10 +5,10 @@
 // One obstacle explained: clips that play in turn, over and over.
 class TutorialPopupAnimationInfo : public Component {
  public:
-  static inline Event<TutorialType> OnAnimationCycleEnded;  // seen once from beginning to end
+  static inline Event<TutorialType> OnAnimationCycleEnded;  // seen to its end, or left by the player
   REFLECT(TutorialPopupAnimationInfo, tutorialType, skeletonAnimation, animationsNames)
   TutorialType Type() const { return tutorialType; }
-  void Show(std::function<void()> finished);  // told after the first round
+  void Show();
   void OnEnable() override;
 
  private:
@@ -18,7 +18,6 @@ class TutorialPopupAnimationInfo : public Component {
   TutorialType tutorialType = TutorialType::None;
   Ref<SkeletonAnimation> skeletonAnimation;
   std::vector<std::string> animationsNames;
-  std::function<void()> finished_;
   std::size_t currentAnimationIndex_ = 0;
   bool isShowCycleMoreThanOneTime_ = false;
 };

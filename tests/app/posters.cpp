@@ -277,6 +277,19 @@ INSTANTIATE_TEST_SUITE_P(, ServerInTrouble,
                                          Mood::SendsNoPicture),
                          [](const auto& info) { return NameOf(info.param); });
 
+TEST_F(PostersTest, TheBalloonLeavesTheSkyToTheWhacking) {
+  Open();
+  for (int i = 0; i < 30 && Standing<StartAirBalloonBannerPlacement>().empty(); ++i) {
+    Level::OnBoardShowed.Raise(BoardType::Score);  // another one is drawn after each throw
+    StartPoster();
+  }
+  ASSERT_FALSE(Standing<StartAirBalloonBannerPlacement>().empty());
+  GameManager::Instance()->StartGame(true);
+  const Level& level = *LevelsManager::Instance()->CurrentLevel();
+  ASSERT_TRUE(StepUntil([&] { return level.CurrentLevelState() == LevelState::WhackAMole; }));
+  EXPECT_TRUE(Standing<StartAirBalloonBannerPlacement>().empty());
+}
+
 TEST_F(PostersTest, TheyMakeRoomForTheQuestionToHitAgain) {
   Open();
   run_->Kick();

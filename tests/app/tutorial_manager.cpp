@@ -44,7 +44,7 @@ TEST_F(TutorialManagerTest, LeadsFromLessonToLesson) {
   EXPECT_EQ(Active(), "dash ");
   EXPECT_FALSE(tutorials_.IsAbilityAvailable());
 
-  tutorials_.StartRizadoZivevAbilityMiniHelp();
+  tutorials_.StartRizadoZivevAbilityMiniHelp({});
   EXPECT_TRUE(tutorials_.IsAbilityAvailable() && tutorials_.IsAbilityTutorialFreezeActive());
   EXPECT_EQ(Clock::Main().Scale(), 0);
   tutorials_.StopRizadoZivevAbilityMiniHelp(true);  // the first of two obstacles

@@ -164,19 +164,26 @@ TEST_F(MatchScreensTest, AMatchLeftForTheMenuDoesNotStayPaused) {
   EXPECT_FALSE(GUIManager::Instance()->IsInputBlocked());
 }
 
-TEST_F(MatchScreensTest, ALessonIsSeenOnceBeforeItCanBeLeft) {
+TEST_F(MatchScreensTest, ALessonPlaysOnAndCanBeLeftSoon) {
   TutorialManager::Instance()->ShowAnimationPopupByType(TutorialType::KillerWhale);  // slow, then fast: 4.4 s
   std::vector<TutorialType> seen;
   const auto heard =
       TutorialPopupAnimationInfo::OnAnimationCycleEnded.Subscribe([&](TutorialType type) { seen.push_back(type); });
   auto& popup = Open<TutorialPopup>("popups/tutorial");
   const Node& way = *popup.GetNode().Find("panel/continue");
-  Steps(240);
-  EXPECT_EQ(way.Scale(), Vec2());
-  EXPECT_TRUE(seen.empty());
-  Steps(60);
+  Steps(30);
+  EXPECT_EQ(way.Scale(), Vec2());  // nobody taps it away unseen
+  Steps(32);
   EXPECT_EQ(way.Scale(), Vec2(1, 1));
+  Steps(150);
+  EXPECT_TRUE(seen.empty());
   Steps(600);
   EXPECT_EQ(seen, std::vector{TutorialType::KillerWhale});
+
+  TutorialManager::Instance()->ShowAnimationPopupByType(TutorialType::Elk);
+  auto& next = Open<TutorialPopup>("popups/tutorial");
+  Steps(65);
+  Click(next, "panel/continue");
+  EXPECT_FALSE(TutorialManager::Instance()->IsTutorialAniamtionAvailable(TutorialType::Elk)) << "it would come again";
 }
 }  // namespace

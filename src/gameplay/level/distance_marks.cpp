@@ -68,16 +68,15 @@ void DistanceMarks::Init(Level& level, Vec2 relativeSpeed, float startX) {
   CreateBestScoreMarks();
 }
 void DistanceMarks::CreateBestScoreMarks() {
+  for (const auto& mark : {flag_, line_})
+    if (mark) mark->GetNode().Destroy();
   const float best = StatisticsManager::Instance()->MaxDistance;
   if (best <= 0) return;
   flag_ = Create(bestScoreFlagTemplate, best);
   line_ = Create(bestScoreLineTemplate, best);
 }
 void DistanceMarks::ScaleChanged() {
-  if (!level_) return;
-  for (const auto& mark : {flag_, line_})
-    if (mark) mark->GetNode().Destroy();
-  CreateBestScoreMarks();
+  if (level_) CreateBestScoreMarks();
 }
 
 void DistanceMarks::Update(Vec2 offset) {

@@ -266,8 +266,9 @@ void Level::BeatingCharacter_OnBeat() {
 void Level::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCharacterState state) {
   if (&character != penguin_.Get()) return;
   using enum FlyingCharacterState;
+  const bool isEaten = state == Finish && character.DeathType() == FlyingCharacterDeathType::Eaten;
   CameraController::Instance()->EnableSwimming(state == Swimming || state == DeathSwimming ||
-                                               state == DeathSwimmingSliding);
+                                               state == DeathSwimmingSliding || isEaten);
   if (state == Flying) SetState(LevelState::Flying);
   if (state != Finish) return;
   if (distance_ > 0) {

@@ -62,7 +62,7 @@ void Level::UpdateFlying(float deltaTime, Vec2 penguinPosition) {
 
 void Level::UpdateSkyDiver(float deltaTime, float penguinHeight) {
   const auto missions = MissionsManager::Instance();
-  if (penguinHeight > CameraController::Instance()->View().max.y) {
+  if (penguinHeight > CameraController::Instance()->RestingTop()) {
     if (!std::exchange(isSkyDiver_, true)) missions->AddMissionProgress(MissionType::IBelieveICanFly, 1);
     skyDiverTime_ += deltaTime;
     SkyDiverChanged.Raise();
@@ -91,7 +91,7 @@ void Level::UpdateRoad(float deltaTime, float leftEdge, float rightEdge) {
     return;
   }
   update();
-  lessons.Update(*penguin_, step);
+  lessons.Update(*this, step);
   deadCharacters.Update(cameraOffset_, leftEdge, rightEdge);
   marks.Update(cameraOffset_);
   partnerGoal.Update(*this, deltaTime, cameraOffset_ * RoadSpeed());
@@ -114,6 +114,7 @@ float Level::DistanceWithStartMultiplier() const {
   return distance_ * (upgrade ? upgrade->DistanceNormalizeMultiplier() : 1);
 }
 
+bool Level::CanShow(Vec2 place) const { return CameraController::Instance()->CanLookAt(place); }
 bool Level::IsFlyingInAirBillboardZone() const {
   constexpr float kUpward = 350;  // degrees
   return penguin_ && CurrentFlyingCharacterPosition().y > minHeightForAirBillboard && penguin_->Angle() > kUpward;

@@ -2,6 +2,7 @@
 
 #include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/level/level.h"
 #include "gameplay/tutorial_manager.h"
 
 void RoadLessons::Init() {
@@ -16,30 +17,38 @@ void RoadLessons::Placed(ObstacleGeneral& obstacle) {
   const auto tutorials = TutorialManager::Instance();
   const auto& kinds = neededRizadoZivevAbilityTutorialObstaclesType;
   const bool isNeeded = std::ranges::find(kinds, obstacle.Kind()) != kinds.end();
-  if (tutorials->IsRizadoZivevAbilityTutorialActive() && needed_.size() < kinds.size() && isNeeded)
-    needed_.emplace_back(&obstacle);
+  if (tutorials->IsRizadoZivevAbilityTutorialActive() && isNeeded) needed_.emplace_back(&obstacle);
   if (tutorials->IsRizadoZivevAbilityTutorialFinished() && obstacle.Road().isTaughtAlone)
     taughtAlone_.emplace_back(&obstacle);
 }
 
 void RoadLessons::Show(const ObstacleGeneral& obstacle) {
   TutorialManager::Instance()->ShowAnimationPopupByType(obstacle.Road().lesson);
-  TutorialManager::Instance()->StartRizadoZivevAbilityMiniHelp();
+  TutorialManager::Instance()->StartRizadoZivevAbilityMiniHelp(obstacle.GetNode().WorldPosition());
 }
 
-void RoadLessons::Update(const FlyingCharacter& flyer, const RoadStep& road) {
+void RoadLessons::Update(const Level& level, const RoadStep& road) {
   const auto tutorials = TutorialManager::Instance();
-  if (canDetect_ && tutorials->IsRizadoZivevAbilityTutorialActive() && count_ < needed_.size()) {
-    const auto& next = needed_[count_];
-    if (next && flyer.IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(*next, road)) {
+  const FlyingCharacter* flyer = level.CurrentFlyingCharacter();
+  if (!flyer) return;
+  const auto isDashDue = [&](const ObstacleGeneral& obstacle) {  // and the player sees what for
+    return level.CanShow(obstacle.GetNode().WorldPosition()) &&
+           flyer->IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(obstacle, road);
+  };
+  const auto hasPassed = [&](const Ref<ObstacleGeneral>& obstacle) {
+    return !obstacle || flyer->GetNode().WorldPosition().x < obstacle->GetNode().WorldPosition().x;
+  };
+  if (canDetect_ && tutorials->IsRizadoZivevAbilityTutorialActive()) {
+    while (!needed_.empty() && hasPassed(needed_.front())) needed_.pop_front();
+    if (!needed_.empty() && isDashDue(*needed_.front())) {
       canDetect_ = false;
-      Show(*next);
+      Show(*needed_.front());
     }
   }
   if (taughtAlone_.empty()) return;
   const auto next = taughtAlone_.front();
-  const bool isPassed = !next || flyer.GetNode().WorldPosition().x < next->GetNode().WorldPosition().x;
-  if (!isPassed && !flyer.IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(*next, road)) return;
+  const bool isPassed = hasPassed(next);
+  if (!isPassed && !isDashDue(*next)) return;
   taughtAlone_.pop_front();
   if (isPassed || !tutorials->IsTutorialAniamtionAvailable(next->Road().lesson)) return;
   isMiniHelpActive_ = true;
@@ -48,7 +57,7 @@ void RoadLessons::Update(const FlyingCharacter& flyer, const RoadStep& road) {
 
 void RoadLessons::FlyerCollided(CollidableType type) {
   const std::size_t needed = neededRizadoZivevAbilityTutorialObstaclesType.size();
-  if (type != CollidableType::WalrusCarl || count_ >= needed ||
+  if (type != CollidableType::WalrusCarl || canDetect_ || count_ >= needed ||  // hit by chance: nothing was taught
       !TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive())
     return;
   canDetect_ = ++count_ != needed;

@@ -4,7 +4,7 @@
 #include "core/types/collidable_types.h"
 #include "engine/scene/object.h"
 
-class FlyingCharacter;
+class Level;
 class ObstacleGeneral;
 struct RoadStep;
 
@@ -15,7 +15,7 @@ class RoadLessons {
   REFLECT(RoadLessons, neededRizadoZivevAbilityTutorialObstaclesType)
   void Init();  // for a new match
   void Placed(ObstacleGeneral& obstacle);
-  void Update(const FlyingCharacter& flyer, const RoadStep& road);
+  void Update(const Level& level, const RoadStep& road);
   void FlyerCollided(CollidableType type);
   void DiveStarted();
 
@@ -23,8 +23,8 @@ class RoadLessons {
   void Show(const ObstacleGeneral& obstacle);
   std::vector<ObstacleType> neededRizadoZivevAbilityTutorialObstaclesType;
 
-  std::vector<Ref<ObstacleGeneral>> needed_;
-  std::size_t count_ = 0;  // of those that were met
+  std::deque<Ref<ObstacleGeneral>> needed_;  // still ahead
+  std::size_t count_ = 0;                    // of those that were met after their lesson
   bool canDetect_ = true;
   std::deque<Ref<ObstacleGeneral>> taughtAlone_;
   bool isMiniHelpActive_ = false;

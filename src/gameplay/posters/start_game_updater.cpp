@@ -16,6 +16,9 @@ void StartGameUpdater::PostLoad() {
     if (current_ && current_->GetNode().WorldPosition().x - WidestView().max.x > current_->Size().x) Release();
   });
   Listen(Level::OnBoardShowed, [this] { Release(); });
+  Listen(Level::OnLevelStateChanged, [this](LevelState state, Vec2) {
+    if (state == LevelState::WhackAMole && height_ > 0) Release();  // a title comes where the balloon hangs
+  });
   Listen(GameManager::OnGameStart, [this] {
     if (current_) current_->SetInteractable(false);  // a tap there would cost the throw
   });

@@ -24,7 +24,7 @@ void SkyDiverAnnounceUpdater::Initialize(AnnouncerView& view) {
 }
 bool SkyDiverAnnounceUpdater::IsSkyDiver() const {
   return currentLevel_ && currentLevel_->CurrentLevelState() == LevelState::Flying &&
-         currentLevel_->CurrentFlyingCharacterPosition().y > CameraController::Instance()->View().max.y;
+         currentLevel_->CurrentFlyingCharacterPosition().y > CameraController::Instance()->RestingTop();
 }
 Task<> SkyDiverAnnounceUpdater::Update() {
   co_await Until([this] { return !IsSkyDiver(); });

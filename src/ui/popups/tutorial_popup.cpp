@@ -18,16 +18,15 @@ void TutorialPopup::Show(const ShowRequest& request) {
   GUIPopup::Show(request);
   customAdvertisingManager_->HideBanner();
   for (const auto& animation : tutorialsAnimations) animation->GetNode().SetActive(false);
-  ShowAnimationByType(TutorialManager::Instance()->CurrentTutorialType(), [this] { buttonTweenScale->SetEndState(); });
-}
-
-void TutorialPopup::ShowAnimationByType(TutorialType type, const std::function<void()>& finished) {
+  buttonTweenScale->SetEndState(buttonDelay);
+  const TutorialType type = TutorialManager::Instance()->CurrentTutorialType();
   const auto animation = std::ranges::find_if(tutorialsAnimations, [&](const auto& a) { return a->Type() == type; });
-  if (animation == tutorialsAnimations.end()) return finished();  // nothing to wait for
+  if (animation == tutorialsAnimations.end()) return;
   (*animation)->GetNode().SetActive(true);
-  (*animation)->Show(finished);
+  (*animation)->Show();
 }
 
 void TutorialPopup::Continue() {
+  TutorialPopupAnimationInfo::OnAnimationCycleEnded.Raise(TutorialManager::Instance()->CurrentTutorialType());
   Hide({.onFinished = [ads = customAdvertisingManager_](GUIControl*) { ads->ShowBanner(); }});
 }

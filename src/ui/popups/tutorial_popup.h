@@ -4,21 +4,21 @@
 
 class CustomAdvertisingManager;
 
-// Explains one kind of obstacle before the penguin meets it. The way on comes when all has been seen once.
+// Explains one kind of obstacle before the penguin meets it. The way on comes after a moment, while the clip plays on.
 class TutorialPopup : public GUIPopup {
  public:
-  REFLECT(TutorialPopup, tutorialsAnimations, continueButton, buttonTweenScale)
+  REFLECT(TutorialPopup, tutorialsAnimations, continueButton, buttonTweenScale, buttonDelay)
   using GUIPopup::Show;
   void Show(const ShowRequest& request) override;
   void Construct(Services& services) override;
   void OnEnable() override;
 
  private:
-  void ShowAnimationByType(TutorialType type, const std::function<void()>& finished);
   void Continue();
 
   std::vector<Ref<TutorialPopupAnimationInfo>> tutorialsAnimations;
   Ref<Button> continueButton;
   Ref<Tweener> buttonTweenScale;
+  float buttonDelay = 0.7f;  // unscaled seconds
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
 };

@@ -144,4 +144,23 @@ TEST_F(RoadTest, ABounceSkimsTheSnowAndLeavesAMark) {
   ASSERT_GE(widths.size(), 3);  // its start, its length and its end
   EXPECT_NEAR(widths[widths.size() - 2], speed * 0.06f, speed * 0.05f);
 }
+
+TEST_F(RoadTest, AfterAWipeNewMarksAreRed) {
+  Open();
+  auto& ground = *TheLevel().CurrentBackground()->GetNode().GetInChildren<Ground>();
+  auto& surface = *ground.GetNode().GetInChildren<Collider>();
+  auto& penguin = *Penguin().GetNode().GetInChildren<CapsuleCollider>();
+  const auto looks = [&] {
+    std::set<const Texture*> looks;
+    for (const auto* tile : ground.GetNode().GetAllInChildren<SpriteRenderer>()) looks.insert(tile->texture.Get());
+    return looks;
+  };
+  ground.StartDrawing({0, 0});
+  const auto snow = looks();
+  ground.CollideExit({surface, penguin, false});
+  FlyingCharacter::OnWipeStart.Raise();
+  EXPECT_EQ(looks(), snow) << "those that are drawn stay as they are";
+  ground.StartDrawing({-500, 0});
+  EXPECT_EQ(looks().size(), snow.size() + 1);
+}
 }  // namespace

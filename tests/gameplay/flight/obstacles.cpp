@@ -1,5 +1,6 @@
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
+#include "gameplay/flight/collidables/dead_character.h"
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
 #include "tests/support/whole_game.h"
 
@@ -132,6 +133,22 @@ INSTANTIATE_TEST_SUITE_P(
                     Encounter{"flag", "at the pole", {600, 250}, {-1500, 200}},
                     Encounter{"orca-jump", "on the nose", {700, 250}, {-3000, 0}, {}, {}, Encounter::Later},
                     Encounter{"fir", "in the branches", {600, 250}, {-1500, 0}, {}, {}, Encounter::Later}));
+
+TEST_F(ObstaclesTest, ASnowballSweepsUpTheFallenAndRollsOn) {
+  ASSERT_NO_FATAL_FAILURE(Meet({"ice-hill", "fast at the snowman", {1300, 150}, {-2500, 100}}));
+  auto& fallen = *world_.Instantiate(*Asset<Template>("templates/gameplay/dead-penguin.json")).Get<DeadCharacter>();
+  fallen.Init({}, Meeting::kPlace.x);
+  bool isRolling = false;
+  const auto swept = DeadCharacter::OnDeadFlyingCharacterRemoved.Subscribe(
+      [&](DeadCharacter&) { isRolling = Penguin().CurrentFlyingCharacterState() == State::Rolling; });
+  for (int i = 0; i < 180 && !isRolling; ++i) Step();
+  ASSERT_TRUE(isRolling);
+  EXPECT_EQ(Penguin().CurrentFlyingCharacterState(), State::Rolling);
+  EXPECT_FALSE(fallen.BodyAnimation().GetNode().IsActive());
+  for (int i = 0; i < 120 && states_.back() != State::Flying; ++i) Step();
+  EXPECT_EQ(states_.back(), State::Flying);
+  EXPECT_LT(Penguin().FlyingVelocity().x, -2000);
+}
 
 TEST_F(ObstaclesTest, PickupsAreTakenOneByOneAndDoNotDisturbTheFlight) {
   ASSERT_NO_FATAL_FAILURE(Meet({"coins-line", "all along", {900, -139}, {-2000, 0}}));

@@ -1,3 +1,4 @@
+#include "core/effects/particle_system_handler.h"
 #include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/level/camera/camera_controller.h"
@@ -59,6 +60,32 @@ TEST_F(MatchTest, AnIdealSwingThatMissesStillEndsItsSlowMotion) {
   Penguin().GetNode().SetWorldPosition({0, 2000});
   ASSERT_TRUE(StepUntil([] { return Clock::Main().BaseScale() < 1; }, 1));
   EXPECT_TRUE(StepUntil([] { return Clock::Main().BaseScale() == 1; }, 2));
+}
+
+TEST_F(MatchTest, ASwingAfterTheLandingLeavesNoSlowMotion) {
+  Open();
+  for (const float early : {0.02f, 0.05f, 0.08f, 0.11f}) {
+    JumpUp();
+    ASSERT_TRUE(StepUntil([=] { return Penguin().CalculateYPositionInMomentOfFallingDown(early) <= 0; }));
+    Bear().Beat(340);  // counts as ideal, like every swing of the third lesson
+    ASSERT_TRUE(StepUntil([] { return Is(LevelState::WhackAMole); }, 5));
+    EXPECT_EQ(Clock::Main().BaseScale(), 1) << early;
+    GameManager::Instance()->RestartGame();
+    StepFor(1);
+  }
+}
+
+TEST_F(MatchTest, ItSnowsInEachMatch) {
+  Open();
+  const Node& sky = *CameraController::Instance()->SnowFullEffectParentTransform();
+  for (int match = 0; match < 3; ++match) {
+    Kick();
+    const auto effects = sky.GetAllInChildren<ParticleSystemHandler>();
+    ASSERT_EQ(effects.size(), 1u) << match;
+    EXPECT_TRUE(effects.front()->IsPlaying()) << match;
+    GameManager::Instance()->RestartGame();
+    StepFor(1);
+  }
 }
 
 TEST_F(MatchTest, AMissLeadsThroughTheWhackingToAnotherThrowOfTheSameRun) {

@@ -52,6 +52,17 @@ TEST_F(RoadMemoryTest, MarksAreCrossedWhereTheyStandAndTheFallenStay) {
   EXPECT_EQ(stored.back().xPosition, end);
 }
 
+TEST_F(RoadMemoryTest, ANewScaleOfDistancesMovesTheBestMarks) {
+  CustomPrefs::SetFloat(GamePrefs::MAX_DISTANCE, 4000);
+  Open();
+  const float before = XOf("Best flag");
+  CustomPrefs::SetInt(NameOf(UpgradeType::VelocityIncreasing), 40);  // by no upgrade
+  TheLevel().RestartLevel();
+  world_.Step();
+  EXPECT_EQ(TheLevel().GetNode().GetAllInChildren<DistanceMark>().size(), 2u) << "the flag and its line";
+  EXPECT_GT(XOf("Best flag"), before + 100);
+}
+
 TEST_F(RoadMemoryTest, DamagedMemoriesCountAsNone) {
   CustomPrefs::SetString("dead_characters", R"([{"xPosition": -900, "animat)");
   TakeOff();

@@ -39,5 +39,5 @@ void DeadCharacter::CollidePostBegin(const CustomCollision2D& currentCollision) 
   if (const std::string effect = RandomObject(deathCharacterCollisionEffects); !effect.empty())
     ParticleSystemManager::Instance()->PlaySystemOnce(effect, &GetNode());
   currentCollision.collider->SetEnabled(false);
-  if (isRolling) bodyAnimation->SetEnabled(false);  // it is part of the snowball now
+  if (isRolling) bodyAnimation->GetNode().SetActive(false);  // it is part of the snowball now
 }

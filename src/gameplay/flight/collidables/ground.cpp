@@ -33,6 +33,7 @@ void Ground::OnEnable() {
     isForcedDrawing_ = surface->IsEnabled();
     if (isForcedDrawing_) StartDrawing(flyer.GetNode().WorldPosition());
   });
+  Listen(FlyingCharacter::OnWipeStart, [this] { CurrentTilesType = GroundTileType::Blood; });
   Listen(FlyingCharacter::OnWhacked, [this] {
     ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::PENGUIN_HAMMER,
                                                       whackEffectParentTransform.Get());
@@ -105,7 +106,10 @@ SpriteRenderer* Ground::PlaceTile(const Asset<Template>& kind, float x) {
   tile->SetParent(GetNode(), Keep::Local);
   tile->SetWorldPosition({x, 0});
   auto* sprite = tile->Get<SpriteRenderer>();
-  sprite->size = kind->Root().Get<SpriteRenderer>()->size;  // the last mark may have stretched it
+  const auto& look = *kind->Root().Get<SpriteRenderer>();
+  const auto type = std::ranges::find(tileTypesInfos, CurrentTilesType, &GroundTileTypeInfo::tileType);
+  sprite->size = look.size;  // the last mark may have stretched it
+  sprite->texture = type == tileTypesInfos.end() ? look.texture : type->tileSprite;
   tiles_.emplace_back(sprite);
   return sprite;
 }

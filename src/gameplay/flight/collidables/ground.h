@@ -8,15 +8,25 @@
 
 class IBitService;
 
+// How the marks in the snow look.
+ENUM(GroundTileType, None = 0, Snow = 1, Blood = 2)
+
+struct GroundTileTypeInfo {
+  GroundTileType tileType = GroundTileType::Snow;
+  Asset<Texture> tileSprite;
+  REFLECT(GroundTileTypeInfo, tileType, tileSprite)
+};
+
 // The snow of one location: the flyer bounces off it and leaves marks in it, a start, a middle that is drawn
 // out while the flyer slides, and an end.
 class Ground : public CollidableObject {
  public:
-  REFLECT(Ground, surface, whackEffectParentTransform, initialTile, middleTile, finalTile)
+  REFLECT(Ground, surface, whackEffectParentTransform, initialTile, middleTile, finalTile, tileTypesInfos)
 
   void UpdateGround(Vec2 cameraOffset, Vec2 relativeSpeed, const Rect& view);
   void StartDrawing(Vec2 drawingPosition);
-  void LeaveSurface();  // another location's ground has taken over
+  GroundTileType CurrentTilesType = GroundTileType::Snow;  // of marks still to come
+  void LeaveSurface();                                     // another location's ground has taken over
 
   void Construct(Services& services) override;
   void OnEnable() override;
@@ -39,6 +49,7 @@ class Ground : public CollidableObject {
   Ref<Collider> surface;  // goes along with the view
   Ref<Node> whackEffectParentTransform;
   Asset<Template> initialTile, middleTile, finalTile;
+  std::vector<GroundTileTypeInfo> tileTypesInfos;  // a tile of another type looks as its template does
 
   IBitService* bitService_ = nullptr;
   std::optional<VelocityInfo> upgradedVelocity_;

@@ -177,6 +177,7 @@ void IceHoleObstacle::SwimAway() {
 }
 
 void IceHoleObstacle::Piranha_OnReached() {
+  if (isEaten_) AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::PIRANHA_BITE);
   if (isEaten_ && !foam_ && flyer_) {
     foam_ = PlayEffect(ParticleSystemKeys::BLOOD_PIRANHAS, true, {}, 0, &flyer_->GetNode(), TransformMode::Local);
     AudioManager::Instance()->StopAudioWithKey(AudioKeys::InGame::PIRANHA);

@@ -25,6 +25,7 @@ class FlyingCharacter : public Component {
   static inline Event<FlyingCharacter&> OnRollingFallingFinished;
   static inline Event<CollidableType, CollisionReactionType> OnCollide;  // each performed hit
   static inline Event<> DiveStarted, OnWhacked, OnWhackFinished, OnCrapStart;
+  static inline Event<> OnWipeStart;  // marks in the snow turn red; the penguin never raises it itself
   REFLECT(FlyingCharacter, tuning, animations, characterCollider, eggTemplate, eggInitTransform,
           flyingCharactersSkinsInfos)
 

@@ -107,7 +107,7 @@ void FlyingCharacter::Rebound(const CollidableObject& collidable, const Bounce& 
 void FlyingCharacter::UpdateFiery() {
   isFiery_ = body_.velocity.x <= tuning.fieryFlyingCharacterMinSpeed;
   lastCollideXVelocity_ = body_.velocity.x;
-  Visuals().SetTrailActive(TrailType::Fire, isFiery_);
+  Visuals().SetTrailActive(TrailType::Fire, isFiery_ && state_ != State::Rolling);
 }
 
 void FlyingCharacter::StopDashAt(const CollidableObject& collidable) {

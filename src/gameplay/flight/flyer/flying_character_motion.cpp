@@ -1,4 +1,6 @@
 // The steps of the flyer's states: how it moves in each.
+#include "core/audio/audio_manager.h"
+#include "core/keys/audio_keys.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "meta/missions/missions_manager.h"
 
@@ -78,7 +80,9 @@ void FlyingCharacter::UpdateJumpState(float deltaTime) {
 
 // ---- under water and in a snowball ----
 void FlyingCharacter::UpdateSwimmingState(float deltaTime) {
-  static constexpr float FACTOR_FOR_ENABLE_WATER_TRAIL = 0.15f;
+  static constexpr float FACTOR_FOR_ENABLE_WATER_TRAIL = 0.15f, kStrokeSeconds = 0.4f;
+  if (std::fmod(swim_.time, kStrokeSeconds) + deltaTime >= kStrokeSeconds)
+    AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::WATER_SWIM);
   const Vec2 before = GetNode().Position(), position = swim_.Advance(before, deltaTime);
   if (swim_.IsOver()) return FinishSwimming();
   if (swim_.Part() >= FACTOR_FOR_ENABLE_WATER_TRAIL) Visuals().SetTrailActive(TrailType::Water, true);

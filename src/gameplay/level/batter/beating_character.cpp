@@ -120,6 +120,7 @@ void BeatingCharacter::PlayBeatAnimationForYOffset(float yPosition) {
   ClearParticles();
   blow_ = {kReach, yPosition + kHalfPenguin};
   const auto& settings = *currentBeatSettings_;
+  static constexpr auto kLight = AudioKeys::InGame::BEAR_HIT_LIGHT;  // too flat or too steep to go far
   const struct {
     float upTo;
     AnimationType animation;
@@ -127,9 +128,10 @@ void BeatingCharacter::PlayBeatAnimationForYOffset(float yPosition) {
     std::string sound;
   } bands[] = {
       {settings.beatYOffsets[0], settings.missAnimationType, settings.missEffectName, AudioKeys::InGame::BEAR_MISS},
-      {settings.beatYOffsets[1], settings.beatLowAnimationType, settings.beatLowEffectName, HitSound()},
-      {settings.beatYOffsets[2], settings.beatMediumAnimationType, settings.beatMediumEffectName, HitSound()},
-      {settings.beatYOffsets[3], settings.beatUpAnimationType, settings.beatUpEffectName, HitSound()}};
+      {settings.beatYOffsets[1], settings.beatLowAnimationType, settings.beatLowEffectName, HitSound(kLight)},
+      {settings.beatYOffsets[2], settings.beatMediumAnimationType, settings.beatMediumEffectName,
+       HitSound(AudioKeys::InGame::BEAR_HIT)},
+      {settings.beatYOffsets[3], settings.beatUpAnimationType, settings.beatUpEffectName, HitSound(kLight)}};
   const auto found = std::ranges::find_if(bands, [&](const auto& band) { return yPosition <= band.upTo; });
   const auto& band = found == std::end(bands) ? bands[0] : *found;
   characterAnimationCache->SetAnimation(band.animation, false);
@@ -138,9 +140,9 @@ void BeatingCharacter::PlayBeatAnimationForYOffset(float yPosition) {
   AudioManager::Instance()->PlayAudioWithKey(isIdealKick_ ? AudioKeys::InGame::BEAR_HIT_PERFECT : band.sound);
 }
 
-std::string BeatingCharacter::HitSound() const {
+std::string BeatingCharacter::HitSound(const char* ofPlainBat) const {
   const std::string own = bitService_ ? bitService_->CurrentBitInfo().audioName : "";
-  return own.empty() ? AudioKeys::InGame::BEAR_HIT : own;
+  return own.empty() ? ofPlainBat : own;
 }
 
 float BeatingCharacter::BeatForce() const {
@@ -268,7 +270,7 @@ void BeatingCharacter::PlayBearHit(Vec2 position) {
     StartEffect(currentBeatSettings_->beatLowEffectName, &GetNode(), {kReach, 0});
   ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::ICE_DESTROY_SMALL, position, 0, nullptr,
                                                     TransformMode::World);
-  AudioManager::Instance()->PlayAudioWithKey(HitSound());
+  AudioManager::Instance()->PlayAudioWithKey(HitSound(AudioKeys::InGame::BEAR_HIT));
 }
 
 void BeatingCharacter::EnableTextObject() {

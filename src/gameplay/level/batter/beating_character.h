@@ -75,7 +75,7 @@ class BeatingCharacter : public Component {
   void PlayBeatAnimationForYOffset(float yPosition);
   Sequence RunTo(float x);
   void PlayBearHit(Vec2 position);
-  std::string HitSound() const;
+  std::string HitSound(const char* ofPlainBat) const;
   bool HasBonus(BitBoosterType type) const { return bitService_ && bitService_->IsBoosterAvailable(type); }
   void StartEffect(const std::string& name, Node* parent, Vec2 position = {});
   void ClearParticles();

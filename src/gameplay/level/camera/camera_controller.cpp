@@ -125,6 +125,9 @@ float CameraController::RestingCentre(float flyerX) const {
   return flyerX + (0.5f - deadCharacterRelativeXPosition) * RestingWidth();
 }
 float CameraController::RestingWidth() const { return mainCustomCamera->GetResolutionWithZoom(DefaultZoom()).x; }
+float CameraController::RestingTop() const {
+  return defaultY_ + mainCustomCamera->GetResolutionWithZoom(DefaultZoom()).y;
+}
 const Camera& CameraController::MainCamera() const { return *mainCustomCamera->Get<Camera>(); }
 
 // ---- the step ----
@@ -136,7 +139,9 @@ Vec2 CameraController::UpdateCameraController(float deltaTime, Vec2 flyingCharac
   UpdateFollowLimits();
   const float floor = isSwimming_ ? defaultY_ - swimmingOffset : defaultY_, most = 5 * swimmingOffset * deltaTime;
   lowerY_ += std::clamp(floor - lowerY_, -most, most);  // the view dives and comes up, it doesn't jump
-  if (offsetEasing_.IsRunning()) additionalOffset_ = offsetEasing_.Advance(deltaTime);
+  const bool isHeld = Clock::Main().BaseScale() == 0;
+  if (offsetEasing_.IsRunning())
+    additionalOffset_ = offsetEasing_.Advance(isHeld ? Clock::Main().UnscaledStep() : deltaTime);
   UpdateZoom(deltaTime, flyingCharacterPosition, flyingCharacterVelocity);
   const Vec2 way = Follow(deltaTime, flyingCharacterPosition);
   UpdateSky(flyingCharacterPosition, way);
@@ -312,6 +317,19 @@ void CameraController::UpdateFade() {
   if (!isFlashing) fadeSpriteRenderer->color.a *= fadeProgress_;
 }
 
+// ---- lessons ----
+
+bool CameraController::CanLookAt(Vec2 place) const {
+  constexpr float kPenguinAtMost = 0.88f;  // of the window's width
+  const Rect view = View();
+  return view.min.y <= place.y && flyerPosition_.x - place.x + HalfAnimal <= kPenguinAtMost * view.Width();
+}
+void CameraController::LookAt(Vec2 place) {
+  const float way = std::min(0.0f, place.x - HalfAnimal - View().min.x);
+  ChangeAdditionalOffset({way, 0}, LookDuration, &reviveOffsetCurve);
+}
+void CameraController::LookBack() { ChangeAdditionalOffset({}, reviveOffsetDuration, &reviveOffsetCurve); }
+
 // ---- the end of a flight ----
 
 void CameraController::ChangeAdditionalOffset(Vec2 target, float duration, const Curve* curve) {
@@ -330,9 +348,8 @@ void CameraController::FrameResting(float zoom, float extraOffset) {
   upperY_ = defaultY_;
   const float height = GetNode().WorldPosition().y;
   restingHeight_ = {{0, height}, {0, defaultY_ - height}, 0, restingHeightDuration, &deadCharacterOffsetCurve};
-  ChangeAdditionalOffset(additionalOffset_, 0, nullptr);
   const float x = deadCharacterRelativeXPosition * Screen::size.x * ZoomFactor() / zoom;
-  const float way = flyerPosition_.x - ScreenToWorldPoint({x, 0}).x + extraOffset;
+  const float way = flyerPosition_.x - ScreenToWorldPoint({x, 0}).x + appliedOffset_.x + extraOffset;
   finishZoom_ = {
       {ZoomFactor(), 0}, {zoom - ZoomFactor(), 0}, 0, deadCharacterOffsetDuration, &deadCharacterOffsetCurve};
   isFinishZoomingAvailable_ = true;

@@ -60,6 +60,10 @@ class CameraController : public SingletonComponent<CameraController> {
   void ChangeFade(bool isWhite, bool isFadeIn, float duration, const Component& sender);  // ends with the last sender
   void EnableSwimming(bool isEnabled);
   void ResetCameraSettings();
+  // While a lesson holds the game: the view slides over to what it is about, and back with `LookBack`.
+  bool CanLookAt(Vec2 place) const;  // and still see the penguin
+  void LookAt(Vec2 place);
+  void LookBack();
 
   static Vec2 ScreenToWorldPoint(Vec2 position);
   static Vec2 WorldToScreenPoint(Vec2 position);
@@ -69,6 +73,7 @@ class CameraController : public SingletonComponent<CameraController> {
   float ZoomFactor() const;
   float RestingCentre(float flyerX) const;  // of the view after the throw, across
   float RestingWidth() const;
+  float RestingTop() const;  // of the view on the ground; who is above it flies high
   const Camera& MainCamera() const;
   float GradientFactor() const { return gradientFactor_; }  // 0: the location's sky, 1: space
   Node* SnowFullEffectParentTransform() const { return snowFullEffectParentTransform.Get(); }
@@ -85,6 +90,7 @@ class CameraController : public SingletonComponent<CameraController> {
  private:
   static constexpr float MaxCameraZoomChangePerFrame = 0.001f, RizadoZivevMaxCameraZoomChangePerFrame = 0.002f;
   static constexpr float ChangeMaxCameraZoomSpeedPerFrameTime = 1;
+  static constexpr float HalfAnimal = 250, LookDuration = 0.25f;
   static constexpr int FlashSteps = 2;  // of an ideal kick
   static constexpr float GradientFactorToShowStars = 0.2f, GradientFactorToHideStars = 0.8f;
 

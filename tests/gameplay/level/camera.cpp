@@ -1,0 +1,129 @@
+#include "core/gui/gui_popup_manager.h"
+#include "economy/upgrades/upgrade_manager.h"
+#include "gameplay/level/camera/camera_controller.h"
+#include "gameplay/tutorial_manager.h"
+#include "tests/support/whole_game.h"
+
+namespace {
+// What the player sees of a whole throw.
+class CameraTest : public WholeGame {
+ protected:
+  void Strengthen(float share) {
+    const auto upgrades = UpgradeManager::Instance();
+    for (const UpgradeType type : upgrades->MenuUpgradesOrder()) {
+      auto* upgrade = upgrades->GetUpgradeInfo(type);
+      while (upgrade->Level() < static_cast<int>(share * upgrade->MaxLevel())) upgrade->UpgradeLevel("test", 0);
+    }
+  }
+  static Rect View() { return CameraController::Instance()->View(); }
+  // Where the penguin is in the window: (0, 0) lower left, (1, 1) upper right.
+  static Vec2 Place() {
+    return CameraController::WorldToScreenPoint(PenguinPosition()) * Vec2{1 / Screen::size.x, 1 / Screen::size.y};
+  }
+  static Vec2 PenguinPosition() { return Penguin().GetNode().WorldPosition(); }
+};
+
+class SightTest : public CameraTest, public testing::WithParamInterface<Vec2> {};
+TEST_P(SightTest, ThePenguinIsInSightFromTheBatToTheBoard) {
+  Screen::size = GetParam();
+  dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
+  Open();
+  for (const float strength : {0.0f, 0.5f, 1.0f}) {
+    Strengthen(strength);
+    Kick();
+    Vec2 before = Place();
+    int steps = 0;
+    for (; !Is(LevelState::Finish) && steps < 60 * 60; ++steps) {
+      if (steps % 75 == 20) GameScreen::OnMainButtonClicked.Raise();
+      if (steps % 75 == 50) GameScreen::OnMainButtonReleased.Raise();
+      world_.Step();
+      const Vec2 place = Place();
+      ASSERT_TRUE((Rect{{0, -0.02f}, {1, 1}}.Contains(place)))
+          << place.x << ", " << place.y << " after " << steps << " steps at strength " << strength;
+      ASSERT_LT(Distance(place, before), 0.15f) << "a leap after " << steps << " steps at strength " << strength;
+      before = place;
+    }
+    StepFor(1);
+    TheLevel().RestartLevel();
+    StepFor(1);
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Windows, SightTest,
+                         testing::Values(Vec2{1280, 720}, Vec2{1000, 1000}, Vec2{720, 1280}, Vec2{2560, 1080}),
+                         [](const auto& info) { return fmt::format("{:.0f}x{:.0f}", info.param.x, info.param.y); });
+
+class SecondHitTest : public CameraTest, public testing::WithParamInterface<bool> {};
+TEST_P(SecondHitTest, TheViewNeverLeaps) {
+  const bool isAccepted = GetParam();
+  Open();
+  Kick();
+  ASSERT_TRUE(StepUntil([] { return TheLevel().Distance() > 50; }));
+  Penguin().SetCharacterPositionAndFinishHim({PenguinPosition().x, 0});
+  auto& revives = services_.Get<IReviveService>();
+  ASSERT_TRUE(StepUntil([&] { return revives.IsOfferPending(); }));
+  isAccepted ? revives.ReviveByAds() : revives.ReviveCancel();
+  Vec2 before = Place();
+  for (int i = 0; i < 180; ++i) {
+    world_.Step();
+    EXPECT_LT(Distance(Place(), before), 0.05f) << i;
+    before = Place();
+  }
+  EXPECT_TRUE(Is(isAccepted ? LevelState::Flying : LevelState::Finish));
+  EXPECT_NEAR(before.x, isAccepted ? 0.4f : 0.12f, 0.02f);
+}
+INSTANTIATE_TEST_SUITE_P(, SecondHitTest, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Accepted" : "Declined"; });
+
+TEST_F(CameraTest, TheViewDivesWithThePenguinAndComesUpAgain) {
+  Open();
+  Kick();
+  ASSERT_TRUE(StepUntil([] { return Penguin().CurrentFlyingCharacterState() == FlyingCharacterState::Flying; }));
+  Penguin().GetNode().SetWorldPosition({PenguinPosition().x, 0});
+  ASSERT_TRUE(StepUntil([] { return View().min.y < -199; }, 2));
+  const float rest = View().min.y;
+  Penguin().StartSwimming({.xVelocity = -1500, .finishVelocity = {-1500, 800}, .duration = 1, .depth = 400});
+  float deepest = rest;
+  for (float before = rest;
+       Penguin().CurrentFlyingCharacterState() != FlyingCharacterState::Flying || deepest == rest;) {
+    world_.Step();
+    EXPECT_LT(std::abs(View().min.y - before), 60);
+    before = View().min.y;
+    deepest = std::min(deepest, before);
+  }
+  EXPECT_LT(deepest, rest - 300);
+  EXPECT_TRUE(StepUntil([=] { return View().min.y >= rest - 1; }, 1));
+}
+
+TEST_F(CameraTest, WhoFliesAboveTheRestingViewIsASkyDiver) {
+  Open();
+  const float top = View().max.y;
+  int told = 0;
+  float lowest = 1e9f;
+  const auto heard = Level::SkyDiverChanged.Subscribe([&] {
+    ++told;
+    lowest = std::min(lowest, PenguinPosition().y);
+  });
+  Kick();
+  ASSERT_TRUE(StepUntil([&] { return told == 60; }));
+  EXPECT_GT(lowest, top);
+  EXPECT_NEAR(TheLevel().SkyDiverValue(), 1, 0.1f);
+  ASSERT_TRUE(StepUntil([=] { return PenguinPosition().y < top; }));
+  EXPECT_EQ(TheLevel().SkyDiverValue(), 0);
+}
+
+TEST_F(CameraTest, ThePlayerSeesWhatTheFirstDashIsAbout) {
+  for (const char* lesson : {"is_duvivu_bison_ability_tutorial_finished", "is_amazing_hit_tutorial_finished"})
+    CustomPrefs::SetBool(lesson, false);
+  Open();
+  const auto isAsked = [] { return TutorialManager::Instance()->IsAbilityTutorialFreezeActive(); };
+  Kick();
+  ASSERT_TRUE(StepUntil(isAsked));
+  GUIPopupManager::Instance()->GetLastOpenPopup()->Hide();
+  StepFor(0.6);
+  EXPECT_TRUE(View().Contains(PenguinPosition()));
+  const auto animals = World::Current().Root().GetAllInChildren<ObstacleGeneral>();
+  EXPECT_TRUE(std::ranges::any_of(animals, [](const ObstacleGeneral* animal) {
+    return animal->Kind() == ObstacleType::WalrusCarl && View().Contains(animal->GetNode().WorldPosition());
+  }));
+}
+}  // namespace
