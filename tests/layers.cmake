@@ -1,5 +1,5 @@
 # Each folder includes only itself and what stands left of it; the toolkit is for itself and for tests.
-set(layers engine core toolkit debug backend services economy meta gameplay ui app)
+set(layers engine core toolkit debug backend services economy meta gameplay/flight gameplay ui app)
 set(allowed)
 foreach(layer IN LISTS layers)
   list(APPEND allowed ${layer})

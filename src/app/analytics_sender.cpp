@@ -133,7 +133,7 @@ void AnalyticsSender::OnLevelFinish(int seconds, LevelResult result) {
 void AnalyticsSender::SendUnfinishedLevel() const {
   const auto stored = CustomPrefs::GetString(kLevelStartKey);
   if (stored.empty()) return;
-  auto parameters = AnalyticsParameters::parse(stored, nullptr, false);
+  auto parameters = TryParseJson<AnalyticsParameters>(stored);
   if (parameters.is_object())
     Send("level_finish", std::move(parameters), true);
   else

@@ -8,9 +8,11 @@
 
 class MissionBase;
 
-// The moments of the game's life, for every layer to hear. GameManager raises them.
+// The moments of the game's life, for every layer to hear. GameManager raises them, but for OnDailyAction (the
+// missions) and the step that the first game screen is.
 struct GameEvents {
   static inline Event<> OnGameAwake, OnGamePreLoad, OnGamePostLoad, OnGameUnload, OnApplicationVersionChanged;
+  static inline Event<> OnGameMemoryWarning;  // the computer runs short of it
   static inline Event<> OnGameStart, OnGameStop, OnGameRestart;
   static inline Event<bool> OnGamePause;
   static inline Event<bool, bool, TimeSpan> OnGameSuspend;  // entered the background, at the start, time since the last

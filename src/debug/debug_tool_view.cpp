@@ -1,29 +1,13 @@
 #include "debug/debug_tool_view.h"
 
-#include <regex>
-
 #include "core/platform/build_version.h"
 #include "engine/scene/world.h"
 #include "engine/ui/toggle.h"
 
 template struct Registered<DebugToolView>;
+template struct Registered<HiddenButton>;
 
 namespace {
-constexpr std::size_t kLinesShown = 28, kLettersShown = 33;
-
-const char* ColorOf(LogLevel level) {
-  if (level == LogLevel::Info) return "#B9C8F5";
-  return level == LogLevel::Warning ? "#FFD873" : "#FF9C9C";
-}
-// One row of the log, as letters only.
-std::string Plain(const std::string& line) {
-  static const std::regex kMarks("<[^>]*>");
-  std::string text = std::regex_replace(line.substr(0, line.find('\n')), kMarks, "");
-  if (text.size() <= kLettersShown) return text;
-  std::size_t end = kLettersShown;
-  while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not within a letter
-  return text.substr(0, end) + "...";
-}
 void Clear(Node& list) {
   std::vector<Ref<Node>> children;
   for (Node& child : list.Children()) children.emplace_back(&child);
@@ -37,23 +21,21 @@ void DebugToolView::Init(DebugConsole& console, TouchSequence& touchSequence) {
   optionsChanged_ = console.OptionsChanged.Subscribe([this] {
     if (console_->IsVisible()) ShowCategories();
   });
-  panel->SetActive(console.IsVisible());
+  visibilityChanged_ = console.PanelVisibilityChanged.Subscribe([this](bool isVisible) { ShowPanel(isVisible); });
+  ShowPanel(console.IsVisible());
   versionText->SetText(fmt::format("Version {}", kBuildVersion));
 }
 void DebugToolView::OnEnable() {
   for (const auto& [corner, button] : corners)
     Listen(button->clicked, [this, pressed = corner] { touchSequence_->TryIncreaseSequenceTouchCount(pressed); });
-  Listen(tab->clicked, [this] {
-    console_->SetVisible(true);
-    panel->SetActive(true);
-    ShowCategories();
-  });
-  Listen(closeButton->clicked, [this] {
-    console_->SetVisible(false);
-    panel->SetActive(false);
-  });
+  Listen(tab->clicked, [this] { console_->SetVisible(true); });
+  Listen(closeButton->clicked, [this] { console_->SetVisible(false); });
   Listen(clearButton->clicked, [this] { console_->ClearLog(); });
   Listen(filter->changed, [this](const std::string& text) { console_->Filter = text; });
+}
+void DebugToolView::ShowPanel(bool isVisible) {
+  panel->SetActive(isVisible);
+  if (isVisible) ShowCategories();
 }
 void DebugToolView::SetButtonsInteractable(bool isInteractable) {
   for (const auto& [corner, button] : corners) button->GetNode().SetActive(isInteractable);
@@ -114,10 +96,5 @@ void DebugToolView::ShowOption(const DebugConsole::Option& option) {
 void DebugToolView::ShowLog() {
   shownLog_ = console_->LogVersion();
   shownFilter_ = console_->Filter;
-  const auto lines = console_->Log();
-  std::string text;
-  for (std::size_t i = lines.size() - std::min(lines.size(), kLinesShown); i < lines.size(); ++i)
-    text += fmt::format("<color=#8FA6E8>{}</color> <color={}>{}</color>\n", lines[i].time, ColorOf(lines[i].level),
-                        Plain(lines[i].text));
-  logText->SetText(text);
+  log->Show(console_->Log());
 }

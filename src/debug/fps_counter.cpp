@@ -18,13 +18,18 @@ void FpsCounter::OnCreate() {
 }
 void FpsCounter::SetShown(bool isShown) { GetNode().SetActive(isShown); }
 
+void FpsCounter::OnEnable() {
+  frames_ = 0;
+  average_ = 0;
+  since_ = Clock::Main().RealNow();
+}
 void FpsCounter::Tick(float) {
   ++frames_;
   const double now = Clock::Main().RealNow(), passed = now - since_;
   if (passed >= 0.5) {
     const double current = frames_ / passed;
-    average_ = average_ > 0 && since_ > 0 ? average_ + (current - average_) * kAverageWeight : current;
-    if (since_ > 0) text->SetText(fmt::format("{:.0f}  ({:.0f})", current, average_));
+    average_ = average_ > 0 ? average_ + (current - average_) * kAverageWeight : current;
+    text->SetText(fmt::format("{:.0f}  ({:.0f})", current, average_));
     frames_ = 0;
     since_ = now;
   }

@@ -15,6 +15,7 @@ class FpsCounter : public Component, public PointerTarget {
   void OnDrag(Vec2 point, Vec2 movement) override;
   void OnEndDrag(Vec2) override { LetGo(); }
   void OnCreate() override;
+  void OnEnable() override;
   void Tick(float dt) override;
 
  private:

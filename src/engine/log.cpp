@@ -38,6 +38,14 @@ void Log(LogLevel level, std::string_view text) {
   for (const auto* listener : std::vector(Listeners())) (*listener)(level, text);
 }
 
+std::string Printable(std::string_view text) {
+  constexpr std::size_t kMost = 300;
+  std::string escaped = fmt::format("{:?}", text.substr(0, kMost));
+  escaped = escaped.substr(1, escaped.size() - 2);
+  for (auto at = escaped.find("\\\""); at != escaped.npos; at = escaped.find("\\\"", at + 1)) escaped.erase(at, 1);
+  return text.size() > kMost ? escaped + "..." : escaped;
+}
+
 LogListener::LogListener(Listener listener) : listener_(std::move(listener)) {
   const std::lock_guard lock(Lock());
   Listeners().push_back(&listener_);

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 enum class LogLevel { Info, Warning, Error, Exception };  // the last: one that nobody handled
@@ -26,6 +27,9 @@ template <class... Args>
 void LogException(fmt::format_string<Args...> format, Args&&... args) {
   Log(LogLevel::Exception, fmt::format(format, std::forward<Args>(args)...));
 }
+
+// A text from outside as the log can hold it: in one line, without control characters, not endless.
+std::string Printable(std::string_view text);
 
 // Sees every line while it lives, beside the console: for tests and for the log view of testers.
 class LogListener {

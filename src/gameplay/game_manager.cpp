@@ -41,6 +41,10 @@ void Attempt(const char* what, F work) {
     LogError("{} failed: {}", what, e.what());
   }
 }
+void MemoryWarningCallback() {
+  GameEvents::OnGameMemoryWarning.Raise();
+  CustomPrefs::Save();
+}
 }  // namespace
 
 // ---- start ----
@@ -64,10 +68,11 @@ void GameManager::RegisterInstance() {
     Listen(customAdvertisingManager_->OnAdHide, [this](AdModule module, AdActionResultType) {
       if (module != AdModule::Banner) PauseGame(false, this);
     });
-  KxMemoryWarningManager::RegisterMemoryWarning(CustomPrefs::Save);
+  KxMemoryWarningManager::RegisterMemoryWarning(MemoryWarningCallback);
   Start(PreLoad());
 }
 void GameManager::UnregisterInstance() {
+  KxMemoryWarningManager::UnregisterMemoryWarning(MemoryWarningCallback);
   StaticContainer::Leave(StaticType::GameManager, *this);
   SingletonComponent::UnregisterInstance();
 }

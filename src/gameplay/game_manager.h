@@ -9,7 +9,6 @@
 
 class CustomAdvertisingManager;
 class DebugTool;
-class MissionBase;
 class MaxAdvertisingServiceImplementor;
 class ZivazadHandler;
 struct InGameAbTestData;
@@ -22,7 +21,6 @@ class GameManager : public SingletonComponent<GameManager>, public IGameManager,
 
   void SendLeaderboardEvent(int seconds) { OnLeaderBoardShown.Raise(seconds, LoadLeaderboardState); }
   void SendResultEvent(const std::string& resultType, int value) { OnResultShown.Raise(resultType, value); }
-  void SendDailyEvent(const MissionBase& mission, const std::string& reason) { OnDailyAction.Raise(mission, reason); }
   void SendNarrativeEvent(const std::string& id, const std::string& action) { OnNarrativeAction.Raise(id, action); }
   void SendTechnicalStep(const std::string& stepName) { OnTechniacalStepAction.Raise(stepName); }
   void SendSettingsAction(const std::string& action) { OnSettingsAction.Raise(action); }

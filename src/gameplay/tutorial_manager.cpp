@@ -9,7 +9,6 @@
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/flight/road/obstacle_manager.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/batter/beating_character.h"
 #include "gameplay/level/camera/camera_controller.h"
@@ -91,6 +90,11 @@ bool TutorialManager::IsAnyTutorialActive() const {
   return isHitTutorialActive_ || isAmazingHitTutorialActive_ || isUpgradeTutorialActive_ ||
          isRizadoZivevAbilityTutorialActive_ || isHitTutorialFreezeActive_;
 }
+Lesson TutorialManager::ActiveLesson() const {
+  if (isRizadoZivevAbilityTutorialActive_) return Lesson::Dash;
+  if (isAmazingHitTutorialActive_) return Lesson::IdealHit;
+  return isHitTutorialActive_ ? Lesson::Hit : Lesson::None;
+}
 bool TutorialManager::IsAbilityAvailable() const {
   return (isRizadoZivevAbilityTutorialFinished_ && !isRizadoZivevAbilityTutorialActive_) ||
          isAbilityTutorialFreezeWasActivated_;
@@ -104,7 +108,6 @@ void TutorialManager::FinishUpgradeTutorial() {
   isUpgradeTutorialFinished_ = true;
   OnUpgradeTutorialFinished.Raise();
   RecalculateActiveTutorials();
-  ObstacleManager::Instance()->SetFlyingCharacterDetection();
 }
 
 void TutorialManager::StatisticsManager_OnMissCountChanged(int missCount) {

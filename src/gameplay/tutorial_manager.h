@@ -1,9 +1,10 @@
 #pragma once
 #include "core/prefs/stored.h"
 #include "core/singletons/singleton_component.h"
-#include "gameplay/tutorial_type.h"
+#include "core/types/tutorial_type.h"
 
 class GUIScreen;
+enum class Lesson;
 class ICheatsService;
 class TutorialSubScreen;
 enum class LevelState;
@@ -28,6 +29,7 @@ class TutorialManager : public SingletonComponent<TutorialManager> {
   bool IsRizadoZivevAbilityTutorialActive() const { return isRizadoZivevAbilityTutorialActive_; }
   bool IsUpgradeTutorialActive() const { return isUpgradeTutorialActive_; }
   bool IsAnyTutorialActive() const;
+  Lesson ActiveLesson() const;  // of this throw
   bool IsHitTutorialFreezeActive() const { return isHitTutorialFreezeActive_; }
   bool IsAbilityTutorialFreezeActive() const { return isAbilityTutorialFreezeActive_; }
 

@@ -38,6 +38,9 @@ class AdServer {
     return found == requests_.end() ? nlohmann::json() : found->second;
   }
   std::atomic<Trouble> trouble = Trouble::None;  // of shows
+  std::map<std::string, int> refusals;           // how many of the first requests are, by "start" or a format
+  std::string ad = R"({"network_name": "net", "creative_id": "ad7", "revenue": 0.25, "seconds": 3,
+                       "text": "Fresh fish!"})";
   const std::string& Url() const { return server_.url; }
 
  private:
@@ -45,17 +48,17 @@ class AdServer {
     const auto& text = connection.request;
     const auto path = text.substr(6, text.find(' ', 6) - 6);
     const auto body = nlohmann::json::parse(text.substr(text.find("\r\n\r\n")));
+    bool isRefused = false;
     {
       const std::lock_guard lock(mutex_);
       requests_.emplace_back(path, body);
+      isRefused = path != "event" && refusals[path == "start" ? path : body.value("format", "")]-- > 0;
     }
+    if (isRefused) return connection.Send("HTTP/1.1 503 Busy\r\nContent-Length: 0\r\n\r\n");
     if (path == "show" && trouble == Trouble::Hangs) return connection.WaitUntilClosed();
     if (path == "show" && trouble == Trouble::Fails)
       return connection.Send("HTTP/1.1 503 Busy\r\nContent-Length: 0\r\n\r\n");
-    connection.Send(HttpServer::Ok(path == "start"  ? R"({"country_code": "DE"})"
-                                   : path == "load" ? R"({"network_name": "net", "creative_id": "ad7", "revenue": 0.25,
-                                                         "seconds": 3, "text": "Fresh fish!"})"
-                                                    : "{}"));
+    connection.Send(HttpServer::Ok(path == "start" ? R"({"country_code": "DE"})" : path == "load" ? ad : "{}"));
   }
   std::mutex mutex_;
   std::vector<std::pair<std::string, nlohmann::json>> requests_;
@@ -76,8 +79,8 @@ class AdvertisingTest : public testing::Test {
     settings.BannerId = "b1";
     settings.InterstitialId = "i1";
     settings.RewardedId = "r1";
-    run_.emplace();
   }
+  void SetUp() override { run_.emplace(); }
   CustomAdvertisingManager& Ads() { return run_->services.Get<CustomAdvertisingManager>(); }
   bool IsReady(AdModule module, const std::string& placement) {
     return run_->StepUntil([&] { return Ads().IsAdModuleByPlacementAvailable(module, placement); }, 30);
@@ -100,6 +103,21 @@ class AdvertisingTest : public testing::Test {
     Input::Point({PointerPhase::Down, pixel});
     Input::Point({PointerPhase::Up, pixel});
     StepFor(0.5);
+  }
+  void Fly() {
+    const auto isIn = [](LevelState state) {
+      return [state] { return LevelsManager::Instance()->CurrentLevel()->CurrentLevelState() == state; };
+    };
+    GameManager::Instance()->StartGame(true);
+    ASSERT_TRUE(run_->StepUntil(isIn(LevelState::WaitingKick)));
+    EXPECT_FALSE(Ads().IsBannerShowing());
+    ASSERT_TRUE(run_->StepUntil([] {
+      const auto* penguin = LevelsManager::Instance()->CurrentLevel()->CurrentFlyingCharacter();
+      const float y = penguin->CalculateYPositionInMomentOfFallingDown(0.1f);
+      return y < 340 && penguin->GetNode().WorldPosition().y > y;
+    }));
+    GameScreenEvents::OnMainButtonClicked.Raise();
+    ASSERT_TRUE(run_->StepUntil(isIn(LevelState::Flying), 3));
   }
   // The game can be heard and goes on.
   void ExpectAlive() {
@@ -185,19 +203,7 @@ TEST_F(AdvertisingTest, InterstitialsKeepTheirPace) {
 
 TEST_F(AdvertisingTest, ABannerAccompaniesTheFlight) {
   auto& ads = Ads();
-  const auto isIn = [](LevelState state) {
-    return [state] { return LevelsManager::Instance()->CurrentLevel()->CurrentLevelState() == state; };
-  };
-  GameManager::Instance()->StartGame(true);
-  ASSERT_TRUE(run_->StepUntil(isIn(LevelState::WaitingKick)));
-  EXPECT_FALSE(ads.IsBannerShowing());
-  ASSERT_TRUE(run_->StepUntil([] {
-    const auto* penguin = LevelsManager::Instance()->CurrentLevel()->CurrentFlyingCharacter();
-    const float y = penguin->CalculateYPositionInMomentOfFallingDown(0.1f);
-    return y < 340 && penguin->GetNode().WorldPosition().y > y;
-  }));
-  GameScreenEvents::OnMainButtonClicked.Raise();
-  ASSERT_TRUE(run_->StepUntil(isIn(LevelState::Flying), 3));
+  ASSERT_NO_FATAL_FAILURE(Fly());
   EXPECT_TRUE(ads.IsBannerShowing());
   GameManager::Instance()->PauseGame(true, GameManager::Instance().Get());
   EXPECT_FALSE(ads.IsBannerShowing());
@@ -207,6 +213,37 @@ TEST_F(AdvertisingTest, ABannerAccompaniesTheFlight) {
   EXPECT_FALSE(ads.IsBannerShowing());
   StepFor(1);
   EXPECT_EQ(server_.Told("event", "Banner", "event"), "displayed ");
+}
+
+// The computer may be online, or the server at work, only later.
+class LateAdvertisingTest : public AdvertisingTest {
+ protected:
+  LateAdvertisingTest() {
+    server_.refusals = {{"start", 3}, {"Banner", 1}};
+    server_.ad = nlohmann::json{{"creative_id", "ad7"}, {"text", std::string(500, 'W') + " <size=900>fish"}}.dump();
+  }
+};
+TEST_F(LateAdvertisingTest, AdsComeAllTheSame) {
+  EXPECT_LT(run_->secondsToMenu, 15);
+  ASSERT_TRUE(IsReady(AdModule::RewardedVideo, "revive"));
+  EXPECT_EQ(server_.Told("start", "", "sdk_key"), "key key key key ");
+  ASSERT_TRUE(run_->StepUntil([&] { return server_.Told("load", "Banner", "ad_unit") == "b1 b1 "; }, 10));
+  StepFor(1);
+  ASSERT_NO_FATAL_FAILURE(Fly());
+  StepFor(1);
+  EXPECT_EQ(server_.Told("event", "Banner", "event"), "displayed ") << "also when it pays nothing";
+  LevelsManager::Instance()->CurrentLevel()->RestartLevel();
+
+  AskForVideo();
+  ASSERT_TRUE(IsShown());
+  for (const Vec2 size : {Vec2{1280, 720}, Vec2{720, 1280}}) {
+    Screen::size = size;
+    Screen::resized.Raise(size);
+    StepFor(0.1);
+    const auto& title = *View().Find("title")->Get<Label>();
+    EXPECT_LE(title.Layout().Size().x, title.Get<UiRect>()->Size().x);
+    EXPECT_LE(title.Layout().Size().y, title.Get<UiRect>()->Size().y);
+  }
 }
 
 // Without a server the game's own little show plays the videos.

@@ -110,6 +110,7 @@ class AnalyticsTest : public testing::Test {
 };
 
 TEST_F(AnalyticsTest, AThrowIsToldOnceThePlayerHasAgreed) {
+  CustomPrefs::SetInt("BeatForce", 25);  // as far as a league in one go
   GameRun run(false);
   GDPRWindowController* question = nullptr;
   ASSERT_TRUE(run.StepUntil([&] { return (question = run.world.Root().GetInChildren<GDPRWindowController>()); }));
@@ -144,6 +145,7 @@ TEST_F(AnalyticsTest, AThrowIsToldOnceThePlayerHasAgreed) {
   EXPECT_TRUE(CustomPrefs::GetBool("appsflyer_id_did_send"));
 
   UserConsentManager::Instance().RevokeGdprConsent();
+  EXPECT_TRUE(run.StepUntil([&] { return peer_.Names("app services").ends_with("data_collection_toggle "); }, 1));
   run.StepUntil([] { return false; }, 20);
   const auto last = peer_.Names("analytics");
   EXPECT_TRUE(last.ends_with("data_collection_toggle ")) << last;

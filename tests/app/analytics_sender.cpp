@@ -7,9 +7,11 @@
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/services.h"
 #include "gameplay/level/level.h"
 #include "meta/missions/mission.h"
+#include "services/analytics/analytics_implementors.h"
 #include "services/analytics/apps_flyer_service.h"
 #include "services/analytics/local_data_services.h"
 #include "tests/support/bats.h"
@@ -195,5 +197,41 @@ TEST_F(AnalyticsSenderTest, AMatchCutOffIsToldAtTheNextStart) {
   EXPECT_EQ(Told(start).size(), 1);
   CustomPrefs::SetString("analitics_level_start", "nonsense");
   EXPECT_EQ(Told(start).size(), 1);
+}
+
+// What the next start would find if the game were killed now.
+TEST(AnalyticsOnDisk, EachWriteHoldsTheEndOfAMatchOrTheRecordOfItsBeginning) {
+  struct NoGlobals : IGlobalParametersCollector {
+    void CollectParameters(AnalyticsParameters&) override {}
+  } noGlobals;
+  DataServicesSettings::Instance().eventsAddress = "http://127.0.0.1:1";
+  AppMetricaService wrapper({.ApiKey = "key", .IsDataSendingEnabledOnStart = true});
+  AppMetricaServiceImplementor implementor(wrapper);
+  AnalyticsAggregator aggregator;
+  AnalyticsSenderService service(aggregator, noGlobals);
+  implementor.Initialize("player");
+  service.AddImplementor(AnalyticsServiceType::AppMetrica, implementor);
+  aggregator.SetHasUserConsent(true);
+  Services services;
+  services.Set<AnalyticsSenderService, IAnalyticsSenderService>(service);
+  World world(services);
+  world.Root().AddChild("Analytics").Add<AnalyticsSender>();
+  GameEvents::OnGamePreLoad.Raise();
+
+  const auto onDisk = [] {
+    const Preferences disk(Files::DataFolder() / "preferences.json");
+    std::string names;
+    for (const auto& event : nlohmann::json::parse(disk.GetString("analytics_waiting_analytics")))
+      names += event["name"].get<std::string>() + " ";
+    return names + (disk.GetString("analitics_level_start").empty() ? "" : "and a match");
+  };
+  CommonEvents::SendLevelStart();
+  EXPECT_EQ(onDisk(), "technical level_start and a match");
+  CommonEvents::SendHit("Seal", 12);
+  GUIPopup::PopupShowed.Raise(GUIPopupType::RateUs, "", "");
+  world.Step();
+  EXPECT_EQ(onDisk(), "technical level_start and a match") << "a flight isn't held up by writing";
+  CommonEvents::SendLevelFinish(3, LevelResult::Complete, "NORMAL");
+  EXPECT_EQ(onDisk(), "technical level_start hit pop_up level_finish ");
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "core/audio/audio_manager.h"
 
 #include "engine/scene/services.h"
+#include "engine/ui/ui_rect.h"
 
 TEST(AudioManager, StepsBackBehindPopupsAndIsSilentWhileBlocked) {
   Services services;
@@ -10,14 +11,17 @@ TEST(AudioManager, StepsBackBehindPopupsAndIsSilentWhileBlocked) {
     return std::vector{Mixer::Volume(MixerGroup::Music), Mixer::Volume(MixerGroup::Effects),
                        Mixer::Volume(MixerGroup::Ui)};
   };
-  audio->LowerBackgroundSoundsVolume();
-  EXPECT_EQ(volumes(), (std::vector<float>{-40, -40, 0}));
-  audio->LowerBackgroundMusicVolumeAndMuteSounds();
-  EXPECT_EQ(volumes(), (std::vector<float>{-40, -100, 0}));
+  const Component &stall = world.Root().Add<UiRect>(), &popup = world.Root().AddChild("popup").Add<UiRect>();
+  audio->LowerBackgroundSoundsVolume(popup);
+  EXPECT_EQ(volumes(), (std::vector<float>{-14, -40, 0}));
+  audio->LowerBackgroundMusicVolumeAndMuteSounds(stall);
+  EXPECT_EQ(volumes(), (std::vector<float>{-14, -100, 0}));
   EXPECT_EQ(Mixer::Gain(MixerGroup::Effects), 1) << "it takes a moment";
   for (int step = 0; step < 40; ++step) world.Step();
   EXPECT_EQ(Mixer::Gain(MixerGroup::Effects), 0);
-  audio->RestoreBackgroundVolume();
+  audio->RestoreBackgroundVolume(popup);
+  EXPECT_EQ(volumes(), (std::vector<float>{-14, -100, 0})) << "the stall is still open";
+  audio->RestoreBackgroundVolume(stall);
   EXPECT_EQ(volumes(), (std::vector<float>{0, 0, 0}));
 
   audio->PlayAudioWithKey("main_menu_theme");

@@ -117,6 +117,25 @@ TEST_F(Bitcoin, AServiceOutOfSortsPaysNothingAndBlocksNothing) {
   EXPECT_EQ(rewards.balance, 1015);
 }
 
+TEST_F(Bitcoin, NoWayToTheLimitIsPaidTwiceAfterAnUnclearAnswer) {
+  Rewards rewards;
+  ThrowRun run;
+  Open(run);
+  auto& service = run.Service<IZbdService>();
+  ASSERT_TRUE(run.StepUntil([&] { return service.IsInitialized(); }));
+  const auto pay = [&](const char* path, Mood mood) {
+    rewards.peer.SetMood(path, mood);
+    auto reward = service.SendRewardAsync(5);
+    ASSERT_TRUE(run.StepUntil([&] { return reward.Done(); }, 25));
+  };
+  pay("reward", Mood::KeepsSilent);  // but books it
+  rewards.balance = 1005;
+  pay("balance", Mood::Fails);
+  EXPECT_EQ(rewards.balance, 1005) << "who knows what he has?";
+  pay("none", Mood::Fails);
+  EXPECT_EQ(rewards.Paid(), (std::vector{905, 5}));
+}
+
 TEST_F(Bitcoin, WithoutAnAddressNobodyIsAsked) {
   ThrowRun run;
   Open(run);

@@ -1,5 +1,6 @@
 #include "app/bindings/main_installer.h"
 #include "app/bindings/services_installer.h"
+#include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/logging/build_info.h"
 #include "core/platform/network_reachability_handler.h"
@@ -177,17 +178,30 @@ TEST_F(ConsentStartTest, TheFormOnAdsComesWhereItAppliesAndAgainOnWish) {
   StartGame();
   ASSERT_TRUE(StepUntil([&] { return Shown<AdChoicesForm>() || IsMenuShown(); }));
   EXPECT_TRUE(IsMenuShown());
+  GUIPopupManager::Instance()->ShowPopup(GUIPopupType::Settings, "test",
+                                         {.isOverlayedPopup = true, .isDuplicationAllowed = true});
+  StepFor(1);
   Detach(UserConsentManager::Instance().ShowPrivacySettings());
   Tap("ad choices");
   ASSERT_TRUE(StepUntil([&] { return Shown<AdChoicesForm>(); }));
+  StepFor(0.2);
+  Input::key.Raise({.key = Key::Escape});  // it asks for a choice
+  StepFor(0.5);
+  EXPECT_TRUE(Shown<AdChoicesForm>());
   Tap("personal row/personal toggle");
   Tap("save");
   EXPECT_EQ(Preferences::Main().GetString(FirebaseConsentManager::PurposesKey), "1001");
   EXPECT_EQ(signals(), (IAppServicesSdk::Consent{true, true, true, true}));
   EXPECT_TRUE(Shown<PrivacySettingsWindowController>());
-  Input::key.Raise({.key = Key::Escape});
-  StepFor(0.1);
+  const auto escape = [&] {
+    Input::key.Raise({.key = Key::Escape});
+    StepFor(0.5);
+  };
+  escape();
   EXPECT_FALSE(Shown<ConsentWindow>());
+  EXPECT_TRUE(GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::Settings)) << "one window for each key";
+  escape();
+  EXPECT_FALSE(GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::Settings));
 }
 
 TEST_F(ConsentStartTest, AFormClosedWithoutAnAnswerDoesNotHoldTheStart) {

@@ -2,6 +2,7 @@
 
 #include "core/platform/build_version.h"
 #include "core/platform/intent_service.h"
+#include "core/platform/memory_warning_manager.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/util/common_utility.h"
 #include "economy/record/statistics_manager.h"
@@ -40,6 +41,14 @@ TEST_F(GameManagerTest, IsPausedWhileAnybodyHoldsIt) {
   manager.PauseGame(false, &b);
   EXPECT_FLOAT_EQ(Clock::Main().Scale(), 0.5f);
   EXPECT_EQ(told, (std::vector{true, false}));
+}
+
+TEST_F(GameManagerTest, TellsWhenMemoryIsShort) {
+  Make();
+  int told = 0;
+  const auto heard = GameManager::OnGameMemoryWarning.Subscribe([&] { ++told; });
+  KxMemoryWarningManager::MemoryWarningCallback();
+  EXPECT_EQ(told, 1);
 }
 
 TEST_F(GameManagerTest, TellsHowLongThePlayerWasAway) {

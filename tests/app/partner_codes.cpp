@@ -7,6 +7,7 @@
 #include "services/remote_config/remote_config_service.h"
 #include "tests/support/api_peer.h"
 #include "tests/support/throw_run.h"
+#include "ui/menu/zivazad_button.h"
 
 namespace {
 using Json = nlohmann::json;
@@ -63,6 +64,9 @@ class PartnerCodes : public testing::Test {
       return ThrowRun::IsShown(GUIScreenType::Menu);
     }));
   }
+  static bool IsButtonShown() {
+    return World::Current().Root().GetInChildren<ZivazadButton>()->GetNode().Find("button")->IsActive();
+  }
   static bool IsPopupOpen() { return GUIPopupManager::Instance()->IsPopupActive(GUIPopupType::Zoridud); }
   bool isOnline_ = true;
 };
@@ -75,6 +79,7 @@ TEST_F(PartnerCodes, AFarThrowBringsACodeThatSurvivesARestartWithoutANetwork) {
     const auto& handler = Open(run);
     ASSERT_TRUE(run.StepUntil([&] { return handler.IsInitialized() && partner.peer.Count("create-code") == 1; }));
     run.StepFor(0.2);
+    EXPECT_TRUE(IsButtonShown());
     std::vector<int> reached;
     const auto heard = Level::OnPartnerGoalReached.Subscribe([&](int distance) { reached.push_back(distance); });
     run.Throw(100);
@@ -167,6 +172,17 @@ TEST_F(PartnerCodes, WithoutALoginOrGoalsNobodyIsPromisedACode) {
     const auto& handler = Open(run);
     ASSERT_TRUE(run.StepUntil([&] { return handler.IsInitialized(); }, 70));
     EXPECT_FALSE(handler.IsEventRegistrationAvailable());
+    run.StepFor(0.5);
+    EXPECT_FALSE(IsButtonShown());
+  }
+  partner.peer.SetMood("none", Mood::Fails);
+  for (const bool hasCode : {false, true}) {
+    partner.codes = hasCode ? 1 : 0;
+    ThrowRun run;
+    const auto& handler = Open(run, "[]");
+    ASSERT_TRUE(run.StepUntil([&] { return handler.IsInitialized() && handler.IsCodeAvailable() == hasCode; }));
+    run.StepFor(0.5);
+    EXPECT_EQ(IsButtonShown(), hasCode) << "a goal of 0 m is none";
   }
   ZivazadRemoteConfig config{.DistanceIncrement = 300};
   Services services;

@@ -8,6 +8,7 @@
 #include "gameplay/posters/billboard_fall_animator.h"
 #include "gameplay/posters/billboards.h"
 #include "gameplay/posters/remote_config_scene_object_actuator.h"
+#include "services/ads/advertising_editor_canvas.h"
 #include "services/ads/posters/advertising_placement_events.h"
 #include "services/ads/posters/gadsme_placement.h"
 #include "services/ads/posters/gadsme_placement_extensions.h"
@@ -140,8 +141,12 @@ TEST_F(PostersTest, TheServerIsToldWhatWasSeenAndTapped) {
   const auto viewable = note(Events::ContentViewableEvent, "viewable:");
   const auto paid = note(Events::ImpressionEvent, "paid:");
   Open();
+  AdvertisingEditorCanvas::Instance().Show({.module = AdModule::Interstitial});
   StartPlacement* billboard = StartPoster();
   ASSERT_TRUE(billboard);
+  StepFor(3);
+  EXPECT_EQ(server.Told("event") + heard, "") << "an ad covers it";
+  AdvertisingEditorCanvas::Instance().HideAdView(AdModule::Interstitial, AdActionResultType::Skip);
   const std::string name = PictureOf(*billboard).PlacementId();
   ASSERT_TRUE(StepUntil([&] { return server.Told("event") == "visible viewable "; }));
   EXPECT_EQ(heard, "viewable:" + name + " paid:" + name + " ");
@@ -176,6 +181,10 @@ TEST_F(PostersTest, ATapStartsNoGameAndCountsOnlyWhereThePosterCanBeSeen) {
     StepFor(3);
   };
   press();
+  EXPECT_EQ(taps, 1);
+  AdvertisingEditorCanvas::Instance().Show({.module = AdModule::Interstitial});
+  press();
+  AdvertisingEditorCanvas::Instance().HideAdView(AdModule::Interstitial, AdActionResultType::Skip);
   EXPECT_EQ(taps, 1);
   GUIScreenManager::Instance()->ShowScreen(GUIScreenType::BoostersMenu, "test");
   StepFor(1);

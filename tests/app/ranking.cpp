@@ -82,9 +82,12 @@ TEST_F(LastLeague, ShowsThePlayerAmongTheWorldAndKnowsHimAtTheNextStart) {
     ThrowRun run;
     run.Open();
     SignInSilently(run);
+    int landed = 0;
+    const auto landing = Level::OnBoardEndFalling.Subscribe([&] { ++landed; });
     run.Throw();
     if (isFirstRun) {
       ASSERT_TRUE(run.StepUntil([] { return World::Current().Root().GetInChildren<InputField>(); }));
+      EXPECT_EQ(landed, 2) << "a question hides the boards that still fall";
       EXPECT_FALSE(ThrowRun::Button("save"));
       Pointer::Focus()->OnText(" Ana <b> ");
       ThrowRun::Button("save")->OnClick();

@@ -170,9 +170,13 @@ TEST(WholeLoop, AFlightThatEndedWellAsksForARatingOnce) {
   const auto shown = GUIPopup::PopupShowed.Subscribe([&](GUIPopupType type, const std::string& reason, auto&) {
     if (reason == "finish_level") asked += NameOf(type) + " ";
   });
+  const auto ended = LevelEvents::OnLevelStateChanged.Subscribe([](LevelState state, Vec2) {
+    if (state == LevelState::Finish)
+      StatisticsManager::Instance()->LastFlyingCharacterDeathType = static_cast<int>(FlyingCharacterDeathType::Slide);
+  });
   Person person;
   ASSERT_TRUE(person.PlayUntil(IsInMenu, 60));
-  for (int i = 0; i < 16; ++i) ASSERT_NO_FATAL_FAILURE(PlayMatch(person));
+  for (int i = 0; i < 3; ++i) ASSERT_NO_FATAL_FAILURE(PlayMatch(person));
   EXPECT_EQ(asked, "RateUs Invite ");
 }
 

@@ -45,7 +45,8 @@ class ApplicationIdentityTest : public testing::Test {
 TEST_F(ApplicationIdentityTest, TellsEveryoneThePlatformsId) {
   ApplicationIdentity::platform = [] { return Answer("a-1"); };
   std::string told;
-  const auto heard = ApplicationIdentity::Completed.Subscribe([&](const OperationResult<std::string>& r) { told += r.Result; });
+  const auto heard =
+      ApplicationIdentity::Completed.Subscribe([&](const OperationResult<std::string>& r) { told += r.Result; });
   const auto result = Request();
   EXPECT_TRUE(result.IsSuccess);
   EXPECT_EQ(result.Result, "a-1");

@@ -115,30 +115,29 @@ TEST_F(UserProfileServiceTest, ALockedKeyIsNoReasonForANewAccount) {
 }
 
 TEST_F(UserProfileServiceTest, DeletionIsFinishedWhoeverAsked) {
-  bool refuses = true;
-  GrpcPeer peer([&](const GrpcPeer::Call& call) {
-    if (call.path == kCreate) return Account("key", "7");
-    return refuses ? Answer{.status = {grpc::StatusCode::UNAUTHENTICATED, "no"}} : Answer{};
-  });
+  Answer answer{.status = {grpc::StatusCode::UNAUTHENTICATED, "no"}};
+  GrpcPeer peer([&](const GrpcPeer::Call& call) { return call.path == kCreate ? Account("key", "7") : answer; });
   SetOnline(false);
   Start start(peer.url);
   EXPECT_TRUE(ResultOf(start.service.Initialize()).IsConnectionError);
   SetOnline(true);
   ASSERT_TRUE(StepUntil([&] { return start.service.HasAccount(); }));
   EXPECT_FALSE(ResultOf(start.service.DeleteAccount()));
+  answer = {.response = "nonsense"};  // the account may still be there
+  EXPECT_FALSE(ResultOf(start.service.DeleteAccount()));
   EXPECT_TRUE(start.service.HasAccount());
 
-  refuses = false;
+  answer = {};
   { const auto leaving = start.service.DeleteAccount(); }
   EXPECT_TRUE(ResultOf(start.service.DeleteAccount()));
   EXPECT_FALSE(start.service.HasAccount());
   EXPECT_TRUE(ResultOf(start.service.Initialize()).IsSuccess);
   const auto calls = peer.Calls();
-  ASSERT_EQ(calls.size(), 3u);
-  EXPECT_EQ(calls[2].path, "/Tollwork.Meta.Protocol.Tb.TbProfileService/DeleteAccount");
-  EXPECT_EQ(calls[2].request, "");
-  EXPECT_EQ(calls[2].headers.at("rpc-secret-id"), "key");
-  EXPECT_EQ(calls[2].headers.at("rpc-client-ver"), "1.0.0");
+  ASSERT_EQ(calls.size(), 4u);
+  EXPECT_EQ(calls[3].path, "/Tollwork.Meta.Protocol.Tb.TbProfileService/DeleteAccount");
+  EXPECT_EQ(calls[3].request, "");
+  EXPECT_EQ(calls[3].headers.at("rpc-secret-id"), "key");
+  EXPECT_EQ(calls[3].headers.at("rpc-client-ver"), "1.0.0");
 }
 
 TEST_F(UserProfileServiceTest, AnAbsentBackendIsGivenUpAfterTenSeconds) {

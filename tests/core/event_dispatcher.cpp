@@ -1,5 +1,6 @@
 #include "core/util/event_dispatcher.h"
 
+#include "engine/log.h"
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
 #include "engine/time/waits.h"
@@ -9,6 +10,9 @@ struct Fallen {
   int height = 0;
 };
 struct Risen {};
+struct Crashed : Fallen {
+  using BaseEvent = Fallen;
+};
 }  // namespace
 
 TEST(EventDispatcher, DeliversByTypeUntilUnsubscribed) {
@@ -36,6 +40,22 @@ TEST(EventAggregator, AFailingSubscriberReachesThePublisherAndNobodyStaysLocked)
   EXPECT_THROW(events.Publish(Risen{}).Result(), std::runtime_error);
   std::thread([&] { EXPECT_TRUE(events.Unsubscribe(token)); }).join();
   EXPECT_FALSE(events.Unsubscribe(token));
+}
+
+TEST(EventDispatcher, OnlyWhatACallbackThrowsReachesTheCaller) {
+  struct Clumsy : IEventSubscriber<Risen> {
+    Task<> OnHandleEvent(Risen) override {
+      throw std::runtime_error("stumbled");
+      co_return;
+    }
+  };
+  std::string logged;
+  const LogListener listener([&](LogLevel, std::string_view text) { logged += text; });
+  EventDispatcher::Subscribe(std::make_shared<Clumsy>());
+  EventDispatcher::Dispatch(Risen{});
+  EXPECT_NE(logged.find("stumbled"), std::string::npos);
+  EventDispatcher::Subscribe<Risen>([](const Risen&) { throw std::runtime_error("oops"); });
+  EXPECT_THROW(EventDispatcher::Dispatch(Risen{}), std::runtime_error);
 }
 
 TEST(EventAggregator, WaitsForThoseWhoTakeTheirTime) {
@@ -69,6 +89,13 @@ TEST(EventAggregator, WaitsForThoseWhoTakeTheirTime) {
     EXPECT_THROW(far.Result(), std::runtime_error);
     events.Publish(Risen{}).Result();
     EXPECT_EQ(nurse->helped, 0);
+
+    scope.Subscribe<Fallen>([&](const Fallen&) { ADD_FAILURE() << "a callback hears its very type only"; });
+    auto crashed = events.Publish(Crashed{{.height = 1}});
+    world.Step();
+    world.Step();
+    crashed.Result();
+    EXPECT_EQ(nurse->helped, 1);
   }
   EXPECT_EQ(events.SubscribersCount(), 0u);
 }

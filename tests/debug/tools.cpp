@@ -1,6 +1,7 @@
 #include "core/prefs/custom_prefs.h"
 #include "debug/cheat_controller.h"
 #include "debug/debug_console.h"
+#include "debug/fps_counter.h"
 #include "debug/logger_extension.h"
 #include "debug/touch_sequence.h"
 #include "debug/versions_viewer.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "engine/time/clock.h"
 
 namespace {
 struct Shop {};
@@ -57,6 +59,15 @@ TEST(DebugConsole, ValuesAreReadAndWrittenAsText) {
   EXPECT_EQ(option->get(), "5");
   option->set("12.5");
   EXPECT_EQ(coins, 12.5f);
+}
+
+TEST(FpsCounter, KnowsTheAverageFromTheStart) {
+  Services services;
+  World world(services);
+  Clock::Main().realNow = [] { return 1000 + Clock::Main().UnscaledNow(); };
+  Node& counter = world.Instantiate(*Asset<Template>("templates/debug/frame-counter.json"));
+  for (int i = 0; i < 60; ++i) world.Step();
+  EXPECT_EQ(counter.Find("window/counter/text")->Get<Label>()->Text(), "60  (60)");
 }
 
 TEST(VersionsViewer, PrintsEachLineAndCopies) {

@@ -4,6 +4,8 @@
 #include "economy/bats/bit_provider.h"
 #include "economy/bats/bit_service.h"
 #include "economy/record/statistics_manager.h"
+#include "engine/platform/files.h"
+#include "engine/platform/preferences.h"
 #include "tests/support/whole_game.h"
 #include "ui/offers/proposal_manager.h"
 
@@ -62,6 +64,52 @@ TEST_F(AfterMatchTest, PaysTheFlightOnceAndLeadsBackToTheMenu) {
   EXPECT_TRUE(StepUntil(IsBackInMenu));
 }
 
+// Whenever the program is killed, the file holds the coins or the promise of them, never both.
+TEST_F(AfterMatchTest, TheCoinsOfAFlightOutliveTheGame) {
+  const auto worthOfFile = [] {
+    const Preferences file(Files::DataFolder() / "preferences.json");
+    return file.GetFloat("coins_count") + static_cast<float>(std::max(0, file.GetInt("flying_coins", -1)));
+  };
+  const auto writesAtOnce = StatisticsManager::OnCoinsChanged.Subscribe([](float, bool) { CustomPrefs::Save(); });
+  Open();
+  Kick();
+  const auto record = StatisticsManager::Instance();
+  float worth = 0;
+  const auto finished = Level::OnLevelStateChanged.Subscribe([&](LevelState state, Vec2) {
+    if (state == LevelState::Finish) worth = record->Coins() + static_cast<float>(Reward());
+  });
+  ASSERT_TRUE(StepUntil(
+      [&] {
+        for (const auto type : {GUIScreenType::Revive, GUIScreenType::LeaderBoard})
+          if (IsShown(type))
+            Click(*GUIScreenManager::Instance()->ScreenByType(type),
+                  type == GUIScreenType::Revive ? "no thanks" : "continue");
+        if (IsShown(GUIPopupType::MoneyFlying)) Click(Popup(GUIPopupType::MoneyFlying), "panel/take");
+        if (worth > 0 && worthOfFile() != worth) ADD_FAILURE() << worthOfFile() << " instead of " << worth;
+        return testing::Test::HasFailure() || (worth > 0 && IsBackInMenu());
+      },
+      120));
+  EXPECT_EQ(record->Coins(), worth);
+}
+
+TEST_F(AfterMatchTest, TheNextStartPaysWhatAFlightHasEarned) {
+  CustomPrefs::SetInt("flying_coins", 350);
+  Open();
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 350);
+  GameManager::OnGamePreLoad.Raise();
+  GameManager::OnGameSuspend.Raise(true, false, {});
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 350);
+}
+
+// The lesson on upgrades needs 800 coins, also when the game ended before the player had taken them.
+TEST_F(AfterMatchTest, TheNextStartPaysWhatTheLessonNeeds) {
+  CustomPrefs::SetBool("is_upgrade_tutorial_finished", false);
+  CustomPrefs::SetFloat("coins_count", 100);
+  CustomPrefs::SetInt("flying_coins", 300);
+  Open();
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), 800);
+}
+
 TEST_F(AfterMatchTest, AChestFromTheRoadLeadsOverTheWheel) {
   PlayToTheCoins();
   const auto record = StatisticsManager::Instance();
@@ -94,8 +142,18 @@ TEST_F(AfterMatchTest, CoinsOfAnAbsenceGrowWithItAndAreKeptUntilTaken) {
 
   GUIPopupManager::Instance()->ShowPopup(GUIPopupType::MoneyOffline, "test");
   ASSERT_TRUE(StepUntil([] { return IsShown(GUIPopupType::MoneyOffline); }));
-  GameManager::OnGameSuspend.Raise(true, false, {});
+  for (int i = 0; i < 2; ++i) GameManager::OnGameSuspend.Raise(true, false, {});
   EXPECT_EQ(proposals->SkippedMoneyForOfflineReward, static_cast<int>(full));
   EXPECT_EQ(StatisticsManager::Instance()->Coins(), 0);
+
+  GameManager::OnGameSuspend.Raise(false, false, {});
+  StepFor(1);
+  ASSERT_TRUE(IsShown(GUIPopupType::MoneyOffline)) << "it waits while the window is minimised";
+  const auto paid = StatisticsManager::OnCoinsChanged.Subscribe([&](float, bool) {
+    EXPECT_EQ(proposals->SkippedMoneyForOfflineReward, 0) << "it could be paid twice";
+    EXPECT_EQ(proposals->SkippedMoneyForSoftCurrencyChangeEvent, 150) << "what an earlier start had left";
+  });
+  Click(Popup(GUIPopupType::MoneyOffline), "panel/take");
+  EXPECT_EQ(StatisticsManager::Instance()->Coins(), std::trunc(full));
 }
 }  // namespace

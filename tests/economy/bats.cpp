@@ -205,4 +205,23 @@ TEST_F(BatTrackTest, PlacesThePlayerWhereHisRecordSays) {
     EXPECT_TRUE(track_->IsAvailableUpgrade()) << "the catalogue's order";
   }
 }
+
+TEST_F(BatTrackTest, ItsPopupTellsWhatTheBatIsWorth) {
+  CustomPrefs::SetInt("current_bit_level_progress", 1);
+  CustomPrefs::SetBool("upgradable_bit_tutorial_finished", true);
+  const auto shownSpeed = [&](const char* bonuses) {
+    remote_.UpdateValues({{"UpgradeBitPriceConfigs", R"([{"type": "Bit", "price": 0}, {"type": "Fish", "price": 1}])"},
+                          {"UpgradeBitInfosConfig", bonuses}});
+    services_.Set<IUpgradableBitService>(Track());
+    Node& canvas = world_.Instantiate(Template("canvas", R"({"name": "canvas", "components": [{"type": "Canvas"}]})"));
+    auto& popup = *world_.Instantiate(*Asset<Template>("templates/popups/bat-track.json"), canvas).Get<GUIPopup>();
+    popup.Show("test");
+    return popup.GetNode().Find("panel/speed/value")->Get<Label>()->Text();
+  };
+  EXPECT_EQ(shownSpeed(R"([{"Type": "Pan", "Boosters": []}])"), "6%") << "the catalogue's";
+  EXPECT_EQ(shownSpeed(R"([{"Type": "Fish", "Boosters": [{"Type": "Velocity", "BoosterPercent": 4}]}])"), "4%");
+  EXPECT_EQ(shownSpeed(R"([{"Type": "Fish", "Boosters": [{"Type": "Velocity", "BoosterPercent": 4,
+                                                          "VisualPercent": 9}]}])"),
+            "9%");
+}
 }  // namespace

@@ -1,7 +1,13 @@
+#include <sys/inotify.h>
+#include <unistd.h>
+
+#include <cstring>
+
 #include "core/game_events.h"
 #include "core/prefs/custom_prefs.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
+#include "engine/platform/files.h"
 #include "engine/scene/services.h"
 #include "engine/scene/world.h"
 #include "services/remote_config/remote_config_service.h"
@@ -132,6 +138,24 @@ TEST_F(BoostersTest, AreBoughtWithWhatThereIs) {
   EXPECT_TRUE(Boosters().TryBuyBooster(Bomb));
   EXPECT_EQ(record->Coins() + record->Gems(), 0);
   EXPECT_EQ(Boosters().GetBoosterCount(Shield) + Boosters().GetBoosterCount(Bomb), 2);
+}
+
+// A kill between two writes would leave one that counts and can't be armed.
+TEST_F(BoostersTest, AreStoredWithOneWrite) {
+  CustomPrefs::SetInt("Boosters_Shield.Count", -2);
+  EXPECT_EQ(Boosters().GetBoosterCount(Shield), 0);
+  CustomPrefs::Save();
+  const int watch = inotify_init1(IN_NONBLOCK);
+  inotify_add_watch(watch, Files::DataFolder().c_str(), IN_MOVED_TO);
+  Boosters().AddBooster(Shield);
+  std::array<char, 4096> events;
+  const auto size = read(watch, events.data(), events.size());
+  close(watch);
+  inotify_event first{};
+  ASSERT_GE(size, static_cast<ssize_t>(sizeof first));
+  std::memcpy(&first, events.data(), sizeof first);
+  EXPECT_EQ(size, static_cast<ssize_t>(sizeof first + first.len)) << "more than one";
+  EXPECT_EQ(Boosters().GetBoosterCount(Shield), 1);
 }
 
 TEST(BoostersShopTest, ABadPriceKeepsTheUsualOne) {

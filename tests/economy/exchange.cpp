@@ -102,6 +102,30 @@ TEST_F(ExchangeTest, GemsLandAfterAWhileOrWithTheNextExchangeOrAtTheNextStart) {
   EXPECT_EQ(Gems(), 60);
 }
 
+TEST_F(ExchangeTest, ADealRestsForItsOwnTimeAtMost) {
+  Open();
+  const auto lot = Data().Lots()[0];
+  now_ += std::chrono::hours(24 * 300);
+  ASSERT_TRUE(Data().Exchange(lot));
+  now_ -= std::chrono::hours(24 * 300);  // the clock had been ahead
+  StepFor(2);
+  EXPECT_EQ(Data().TimeLeft(lot.id), std::chrono::seconds(lot.refreshTime));
+}
+
+TEST_F(ExchangeTest, ATooDearDealShakesItsPrice) {
+  CustomPrefs::SetFloat("coins_count", 1);
+  Data().IsExchangeScreenVisited = true;
+  Open();
+  Press(GUIScreenType::Menu, "side/buttons/trade");
+  ASSERT_TRUE(Arrives(GUIScreenType::Exchanger));
+  StepFor(2);
+  auto& price = *FirstLot().GetNode().Find("card/claim");
+  price.Get<Selectable>()->OnClick();
+  StepFor(0.1);
+  EXPECT_NE(price.Get<UiRect>()->drawOffset.x, 0);
+  EXPECT_EQ(Coins(), 1);
+}
+
 TEST_F(ExchangeTest, AVideoBringsADealBackButNotAtOnceAgain) {
   Open();
   const auto lot = Data().Lots()[0];

@@ -26,6 +26,29 @@ TEST(Record, ImpossibleNumbersAreMendedAtTheStart) {
   EXPECT_EQ(record.CoinsString(), "0");
 }
 
+TEST(Record, OnlyPositiveAmountsMoveABalance) {
+  using Change = void (StatisticsManager::*)(float, const std::string&, const std::string&);
+  struct Step {
+    Change change;
+    float amount, coins, gems, spentCoins, spentGems;
+  };
+  constexpr Change kAddCoins = &StatisticsManager::AddCoins, kSpendCoins = &StatisticsManager::DecreaseCoins,
+                   kAddGems = &StatisticsManager::AddGems, kSpendGems = &StatisticsManager::DecreaseGems;
+  Services services;
+  const World world(services);
+  const auto record = StatisticsManager::Instance();
+  int step = 0;
+  for (const auto& [change, amount, coins, gems, spentCoins, spentGems] :
+       {Step{kAddCoins, 100, 100, 0, 0, 0}, Step{kAddCoins, -5, 100, 0, 0, 0}, Step{kSpendCoins, -5, 100, 0, 0, 0},
+        Step{kSpendCoins, 30, 70, 0, 30, 0}, Step{kAddGems, 9, 70, 9, 30, 0}, Step{kAddGems, -5, 70, 9, 30, 0},
+        Step{kSpendGems, -5, 70, 9, 30, 0}, Step{kSpendGems, 4, 70, 5, 30, 4}, Step{kSpendCoins, 20, 50, 5, 50, 4}}) {
+    (*record.*change)(amount, "item", "category");
+    EXPECT_EQ(std::tuple(record->Coins(), record->Gems(), record->SpendCoins.Get(), record->SpendGems.Get()),
+              std::tuple(coins, gems, spentCoins, spentGems))
+        << "after step " << ++step;
+  }
+}
+
 TEST(Record, RemembersThePlacesSeen) {
   Services services;
   const World world(services);

@@ -1,6 +1,8 @@
 #include "economy/roulette/roulette_manager.h"
 
+#include "core/game_events.h"
 #include "core/util/localization_manager.h"
+#include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
@@ -42,6 +44,28 @@ TEST_F(RouletteTest, NeighboursDifferAndAFullUpgradeIsNoPrize) {
   FillUpgrades();
   draw(500);
   EXPECT_EQ(drawn[RouletteRewardType::Upgrade], 0);
+}
+
+// The game ended while the wheel was spinning.
+TEST_F(RouletteTest, TheNextStartPaysAPrizeOnce) {
+  using enum RouletteRewardType;
+  const auto record = StatisticsManager::Instance();
+  const auto isOwed = [] { return !CustomPrefs::GetString("roulette_prize").empty(); };
+  const auto paid = StatisticsManager::OnCoinsChanged.Subscribe(
+      [&](float, bool) { EXPECT_FALSE(isOwed()) << "it could be paid twice"; });
+  const auto upgrade = UpgradeManager::Instance()->MenuUpgradesOrder().front();
+  for (const auto& prize :
+       {RoulettePrize{.type = CoinsLarge, .amount = 700}, RoulettePrize{.type = GemsMedium, .amount = 9},
+        RoulettePrize{.type = Upgrade, .upgrade = upgrade},
+        RoulettePrize{.type = Booster, .booster = BoosterType::Shield}}) {
+    RouletteManager::Instance()->KeepPrize(prize);
+    EXPECT_TRUE(isOwed());
+    for (int start = 0; start < 2; ++start) GameEvents::OnGamePreLoad.Raise();
+  }
+  EXPECT_EQ(record->Coins(), 700);
+  EXPECT_EQ(record->Gems(), 9);
+  EXPECT_EQ(CustomPrefs::GetInt("free_upgrade_" + NameOf(upgrade)), 1);
+  EXPECT_EQ(BoostersInventory::Instance()->GetBoosterCount(BoosterType::Shield), 1);
 }
 
 // Whatever the wheel shows is what the player gets, at the end of the spin.

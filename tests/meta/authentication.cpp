@@ -15,6 +15,7 @@ class Platform : public IGamesPlatform {
   std::string DisplayName() const override { return "Ana"; }
   std::string PlayerId() const override { return "7"; }
   bool CanAsk() const override { return true; }
+  bool IsRefused() const override { return false; }
   Task<SignInStatus> Authenticate() override { return ManuallyAuthenticate(); }
   Task<SignInStatus> ManuallyAuthenticate() override {
     co_await Until([this] { return answer.has_value(); });
@@ -96,7 +97,7 @@ TEST_F(Authentication, FindsProvidersByTypeAndClass) {
   EXPECT_EQ(service_.GetSignInText(), "");
 }
 
-TEST_F(Authentication, NobodyIsAskedForANameInVainOrTwice) {
+TEST_F(Authentication, OnlyThePlayersOwnWishAsksForANameAgain) {
   LocalGamesPlatform local;
   EXPECT_FALSE(local.CanAsk()) << "there is no ranking";
   LeaderboardSettings::Instance().ProductionServerURL = LeaderboardSettings::Instance().DevelopmentServerURL =
@@ -109,6 +110,22 @@ TEST_F(Authentication, NobodyIsAskedForANameInVainOrTwice) {
   ASSERT_TRUE(asking.Done());
   EXPECT_EQ(asking.Result(), SignInStatus::Canceled);
   EXPECT_FALSE(world_.Root().GetInChildren<PlayerNameWindow>());
-  EXPECT_FALSE(local.CanAsk());
+
+  AuthenticationService service;
+  service.RegisterProvider(std::make_unique<PlayGamesPlatformAuthenticationProvider>(local, reports_));
+  Detach(service.Initialize(AuthenticationType::PlayGamesPlatform));
+  ForcedAuthenticationService ranking(service, local);
+  std::optional<bool> told;
+  Detach(ranking.Login([&](bool isIn) { told = isIn; }, "leaderboard", "leaderboard_screen"));
+  EXPECT_EQ(told, false);
+  EXPECT_TRUE(reports_.sent.empty()) << "no window, no report";
+  ASSERT_TRUE(service.IsManualAuthenticateEnabled()) << "the button stays";
+  Detach(service.Login({}, "tap", "settings"));
+  window = world_.Root().GetInChildren<PlayerNameWindow>();
+  ASSERT_TRUE(window);
+  Pointer::Focus()->OnText("Ana");
+  window->GetNode().Find("panel/save")->Get<Button>()->OnClick();
+  for (int i = 0; i < 3; ++i) world_.Step();
+  EXPECT_EQ(ranking.GetUserName(), "Ana");
 }
 }  // namespace

@@ -11,7 +11,8 @@ namespace {
 constexpr auto kLadder = R"({ "name": "Leagues", "components": [{ "type": "LeagueManager", "bestDistanceOffset": 50,
   "LeagueDistancesConfigJson": "REMOTE", "leagues": [
   { "leagueKey": "bronze_1_key", "leagueIndex": 0, "distanceForReach": 500, "leagueGemsReward": 5 },
-  { "leagueKey": "bronze_2_key", "leagueIndex": 1, "distanceForReach": 1000, "leagueGemsReward": 10 },
+  { "leagueKey": "bronze_2_key", "leagueIndex": 1, "distanceForReach": 1000, "leagueGemsReward": 10,
+    "isUpgradableLeague": true },
   { "leagueKey": "bronze_3_key", "leagueIndex": 2, "distanceForReach": 2000, "leagueGemsReward": 20.5 },
   { "leagueKey": "rubin_key", "leagueIndex": 3, "distanceForReach": 3000, "leagueGemsReward": 40 }] }] })";
 
@@ -41,6 +42,7 @@ TEST_F(LeaguesTest, ADistanceBelongsToTheLastLeagueItReaches) {
   EXPECT_EQ(indexAt(500), 0);
   EXPECT_EQ(indexAt(1999), 1);
   EXPECT_EQ(indexAt(1e6f), 3);
+  EXPECT_EQ(ladder.UpgradableLeagues(), std::vector{ladder.GetLeague(1)});
 }
 
 TEST_F(LeaguesTest, TheGoalIsTheNextLeagueUntilTheLastOneWasReached) {

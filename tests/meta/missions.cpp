@@ -94,6 +94,26 @@ TEST_F(MissionsTest, ARewardIsPaidOnceAndTheBonusAfterAllOfThem) {
   EXPECT_EQ(Coins(), coins + static_cast<float>(missions.CurrentMainRewardValue));
 }
 
+TEST_F(MissionsTest, AnAnimalCountsForItsOwnHunt) {
+  auto& missions = StartGame();
+  for (const auto& [hunt, prey] :
+       {std::pair{MissionType::SealHunt, std::set{CollidableType::Seal, CollidableType::SealMoron}},
+        std::pair{MissionType::WalrusesHunt,
+                  std::set{CollidableType::WalrusFrida, CollidableType::WalrusCarl, CollidableType::WalrusCrazy}},
+        std::pair{MissionType::PenguinHunt, std::set{CollidableType::DeathCharacter}},
+        std::pair{MissionType::Snowmania, std::set{CollidableType::IceHill}}}) {
+    for (int day = 0; day < 100 && !missions.GetActiveMission(hunt); ++day) missions.GenerateNewMissions();
+    auto* mission = missions.GetActiveMission(hunt);
+    ASSERT_TRUE(mission) << NameOf(hunt);
+    for (const auto hit : ValuesOf<CollidableType>()) {
+      mission->MarkActive();  // from zero
+      missions.CheckMissionsCollide(hit);
+      EXPECT_NEAR(mission->Progress() * mission->NeededValue(), prey.contains(hit) ? 1 : 0, 1e-3)
+          << NameOf(hit) << " for " << NameOf(hunt);
+    }
+  }
+}
+
 TEST_F(MissionsTest, ProgressOutlivesARestartButNotTheNight) {
   auto* missions = &StartGame();
   const auto today = Types(missions->CurrentMissions());
@@ -114,6 +134,18 @@ TEST_F(MissionsTest, ProgressOutlivesARestartButNotTheNight) {
   for (int i = 0; i < 20; ++i) missions->GenerateNewMissions();
   missions = &StartGame();
   for (const auto& mission : missions->CurrentMissions()) EXPECT_EQ(mission->MaxProgress(), 0);
+}
+
+TEST_F(MissionsTest, AClockThatWasAheadKeepsNoMissions) {
+  now_ += hours(24 * 300);
+  auto* missions = &StartGame();
+  const auto drawn = Types(missions->CurrentMissions());
+  now_ -= hours(24 * 300);
+  missions = &StartGame();
+  EXPECT_EQ(Types(missions->CurrentMissions()), drawn);
+  now_ += hours(24);
+  missions = &StartGame();
+  for (const auto type : Types(missions->CurrentMissions())) EXPECT_EQ(std::ranges::count(drawn, type), 0);
 }
 
 TEST_F(MissionsTest, MidnightBringsNewOnesWhenAllIsClaimed) {

@@ -24,6 +24,7 @@ struct AppServicesSdk : LocalAppServicesSdk {
   void LogEvent(const std::string& name, const AnalyticsParameters& parameters) override {
     sent.push_back(name + " " + parameters.dump());
   }
+  Task<std::optional<std::string>> RequestInstallationId() override { co_return "bear-7"; }
 };
 
 class CommonEventsTest : public testing::Test {
@@ -77,6 +78,14 @@ TEST_F(CommonEventsTest, TheAppServicesGetNumbersAndTexts) {
   bool isSignedIn = true;
   FirebaseManager::GetModule<IFirebaseAuthentication>()->SignIn("", [&](bool is) { isSignedIn = is; });
   EXPECT_FALSE(isSignedIn);
+}
+TEST_F(CommonEventsTest, TheInstallationHasAnIdWhereTheServiceIs) {
+  for (const char* expected : {"bear-7", ""}) {
+    std::string id = "none came";
+    FirebaseManager::GetModule<IFirebaseInstallations>()->FetchInstanceId([&](const auto& fetched) { id = fetched; });
+    EXPECT_EQ(id, expected);
+    DataServices::appServices.reset();  // a build without it
+  }
 }
 
 TEST_F(CommonEventsTest, TheInstallsAttributionIsMerged) {

@@ -230,6 +230,7 @@ TEST(RemoteConfigService, AnUnreadableCacheLeavesTheDefaults) {
   EXPECT_TRUE(sound.starts_with(
       R"({"configs":{"elements":[{"key":"level","value":"7"}]},"data":[{"abTestName":"None","abGroupName":"Base"},)"));
   for (const std::string& bad : {sound.substr(0, 50), std::string("[]"),
+                                 R"({"configs":)" + std::string(300'000, '[') + std::string(300'000, ']') + "}",
                                  std::string(R"({"configs":{"elements":[{"key":"level","value":"7"}]},"data":[]})")}) {
     Files::WriteAtomically(file, bad);
     EXPECT_EQ(levelAtStart(), 3) << bad;

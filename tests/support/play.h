@@ -35,8 +35,10 @@ class Meeting {
     ObstacleManager::Instance()->ResetGeneration();  // nothing else on the road
     world_.Step();
     if (obstacle)
-      obstacle->UpdateObstacle(
-          {Clock::Main().Step(), 0, penguin_.GetNode().WorldPosition(), penguin_.FlyingVelocity(), -1e6f});
+      obstacle->UpdateObstacle({.deltaTime = Clock::Main().Step(),
+                                .leftEdge = -1e6f,
+                                .flyerPosition = penguin_.GetNode().WorldPosition(),
+                                .flyerVelocity = penguin_.FlyingVelocity()});
   }
 
  private:

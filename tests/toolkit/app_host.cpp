@@ -127,6 +127,18 @@ TEST_F(AppHostTest, AnApplicationLivesThroughBadDays) {
   EXPECT_EQ(headline_, "A penguin flew");
 }
 
+TEST_F(AppHostTest, WhatChangedIsSavedWhenTheHostJustGoes) {
+  for (const char* found : {"", "A bear slept"}) {
+    EXPECT_THROW(News::Instance(), std::logic_error);
+    EXPECT_THROW(News::Close(), std::logic_error);
+    const auto host = AppHost::CreateDefault().Build();
+    host->Run().Result();
+    EXPECT_EQ(News::Instance().headline, found);
+    News::Instance().headline = "A bear slept";
+  }
+  EXPECT_EQ(AppHost::Instance(), nullptr);
+}
+
 // ---- who hears of what, in which order ----
 namespace {
 std::string heard;

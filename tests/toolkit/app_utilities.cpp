@@ -83,6 +83,22 @@ TEST(Pipelines, GoOnAsEachTaskAgreedTo) {
   EXPECT_EQ(log, (std::vector<std::string>{"Executor: Started.", "Executor: Finished."}));
 }
 
+TEST(Pipelines, OneStartedByHandLeavesTheExecutorToTheNext) {
+  Services services;
+  World world(services);
+  PipelineExecutor executor;
+  std::vector<std::shared_ptr<Pipeline<std::string>>> pipelines;
+  for (const char* name : {"a", "b", "c"}) {
+    pipelines.push_back(std::make_shared<Pipeline<std::string>>());
+    pipelines.back()->Add(std::make_shared<Named>(name, When::None));
+    executor.Add(pipelines.back());
+  }
+  const auto byHand = pipelines[1]->Execute();
+  for (int i = 0; i < 20; ++i) world.Step();
+  for (const auto& pipeline : pipelines) EXPECT_EQ(pipeline->Status(), PipelineStatus::Succeeded);
+  EXPECT_FALSE(executor.IsRunning());
+}
+
 namespace {
 struct Config {
   std::string text;

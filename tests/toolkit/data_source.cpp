@@ -80,11 +80,17 @@ TEST_F(RecordFileTest, IsClosedPeekedAtAndDeleted) {
   EXPECT_FALSE(source.IsLoaded());
   source.Delete();
   EXPECT_FALSE(source.Peek<Diary>());
+
+  std::filesystem::create_directory(file_);  // it can't be read
+  source.Load();
+  EXPECT_FALSE(source.Save());
+  source.Delete();
+  EXPECT_TRUE(source.Save());
 }
 
 TEST(DataSources, KeepTextsUnderAKey) {
   const auto storage = std::make_shared<InMemoryKeyValueStorage>();
-  for (const auto format : {DataFormat::Json, DataFormat::Bson}) {
+  for (const auto& [format, nonsense] : {std::pair(DataFormat::Json, "[1]"), {DataFormat::Bson, "nonsense"}}) {
     KeyValueDataSource source(DataModelOf<Diary>(), "", "diary", storage, format);
     source.Load();
     source.Model<Diary>()->text = "ü";
@@ -93,11 +99,11 @@ TEST(DataSources, KeepTextsUnderAKey) {
     EXPECT_EQ(source.Model<Diary>()->text, "ü");
     EXPECT_EQ(storage->Find("diary")->starts_with('{'), format == DataFormat::Json);
     source.Delete();
-    storage->Set("diary", "nonsense");
+    storage->Set("diary", nonsense);
     source.Close(false);
     source.Load();
     EXPECT_EQ(source.Model<Diary>()->text, "");
-    EXPECT_EQ(storage->Find("diary.damaged"), "nonsense");
+    EXPECT_EQ(storage->Find("diary.damaged"), nonsense);
     storage->Remove("diary");
   }
   DataSourceFactory().CreateDefaultKeyValueDataSource(DataModelOf<Diary>(), "", "diary")->Load();

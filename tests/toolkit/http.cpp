@@ -149,6 +149,8 @@ TEST_F(HttpTest, OnlyAWholeNewFileTakesThePlaceOfTheOld) {
   EXPECT_EQ(asked, "cbbaa");  // in turn, the refused one twice
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), std::ssize(kCases));  // no halves are left
 
+  auto nowhere = queue.Download({.url = "/a"});
+  EXPECT_THROW(Wait(nowhere), std::invalid_argument);
   auto hanging = queue.Download({.url = "/h", .path = folder / "h"});
   auto waiting = queue.Download({.url = "/a", .path = folder / "w"});
   for (int i = 0; i < 20; ++i) world_.Step();

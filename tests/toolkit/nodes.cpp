@@ -148,5 +148,11 @@ TEST_F(NodesTest, EffectsAsComponentsOfAuthoredScenes) {
   auto& tint = snow.Add<ParticleSystemColor>();
   tint.SetColor({1, 0, 0, 1});
   EXPECT_EQ(emitter.color, (Color{1, 0, 0, 1}));
-  EXPECT_EQ(tint.Color(), emitter.color);
+  EXPECT_EQ(tint.GetColor(), emitter.color);
+  snow.Add<TweenColor>([](auto& t) {
+        t.useChanelMask = {.b = false};
+        t.endColor = {0, 1, 1, 0.5f};
+      })
+      .SetEndStateImmediately();
+  EXPECT_EQ(emitter.color, (Color{0, 1, 0, 0.5f}));
 }

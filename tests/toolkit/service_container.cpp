@@ -157,6 +157,15 @@ TEST(ServiceContainer, ChoosesTheRichestConstructorAndTheLatestService) {
   EXPECT_EQ(all.GetService<Customer>()->count, 2u);
 }
 
+TEST(ServiceContainer, AFactoryMayAskAnotherContainerForTheSameType) {
+  ServiceContainer outer, inner;
+  outer.AddService(ServiceOf<Corner>().BindTo<IShop>());
+  inner.AddService(ServiceOf<Corner>()
+                       .Factory([&](auto&) { return std::static_pointer_cast<Corner>(outer.GetService<IShop>()); })
+                       .BindTo<IShop>());
+  EXPECT_EQ(inner.GetRequiredService<IShop>(), outer.GetService<IShop>());
+}
+
 TEST(ServiceContainer, AScopeLetsItsServicesGoInReverse) {
   struct Noted {
     Noted(std::string& l, char n) : log(l), name(n) {}

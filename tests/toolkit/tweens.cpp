@@ -1,8 +1,12 @@
+#include "core/gui/gui_manager.h"
+#include "core/gui/gui_screen_manager.h"
 #include "engine/render/camera.h"
 #include "engine/render/particle_emitter.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
+#include "engine/ui/image.h"
 #include "toolkit/gui/gui_bounce_control.h"
+#include "toolkit/gui/loading_screen.h"
 #include "toolkit/gui/tweens_curves.h"
 #include "toolkit/gui/world_tweens.h"
 #include "toolkit/layout/layouter.h"
@@ -59,6 +63,25 @@ TEST_F(TweensTest, ABounceComesAgainAfterItsPauses) {
   EXPECT_TRUE(tween.IsBeginStateSet());
   Steps(120);
   EXPECT_FALSE(bounce.IsBouncing() || tween.IsRun());
+}
+
+TEST_F(TweensTest, ABusyScreenHoldsThePlayerUntilItHides) {
+  Asset<Template>::Provide("busy.json", std::make_shared<Template>("busy", R"({"name": "busy", "components": [
+      {"type": "UiRect"}, {"type": "Image", "color": "#000000"}, {"type": "TweenColor", "duration": 0.2},
+      {"type": "LoadingScreen", "screenType": "Loading", "isAffectMusicAndSoundsVolume": false,
+       "_backgroundTweenColor": ""}]})"));
+  Node& root = Load(R"({"name": "interface", "components": [{"type": "GUIManager"},
+      {"type": "GUIScreenManager", "screenTemplates": ["busy.json"], "screensParent": "", "alwaysExistParent": ""}]})");
+  const auto& sender = *root.Get<GUIScreenManager>();
+  ShowLoadingScreen(sender, true, "saving");
+  Steps(30);
+  const auto* screen = sender.ScreenByType(GUIScreenType::Loading);
+  ASSERT_TRUE(screen);
+  EXPECT_EQ(screen->Get<Image>()->color.a, 1);
+  EXPECT_TRUE(GUIManager::Instance()->IsInputBlocked());
+  ShowLoadingScreen(sender, false, "");
+  Steps(30);
+  EXPECT_FALSE(sender.ScreenByType(GUIScreenType::Loading) || GUIManager::Instance()->IsInputBlocked());
 }
 
 TEST(TweensCurvesTest, KeepsCurvesUnderTheirNames) {

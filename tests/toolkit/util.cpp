@@ -2,14 +2,20 @@
 #include "engine/reflect/json.h"
 #include "engine/scene/services.h"
 #include "engine/scene/template.h"
+#include "tests/support/fake_desktop.h"
+#include "toolkit/analytics/analytics.h"
 #include "toolkit/assets/texture_helper.h"
 #include "toolkit/platform/bundle_prefix.h"
+#include "toolkit/platform/device_language.h"
 #include "toolkit/platform/internet_reachability_manager.h"
+#include "toolkit/platform/notification_service.h"
+#include "toolkit/platform/reachability.h"
 #include "toolkit/platform/system_time.h"
 #include "toolkit/platform/thread_dispatcher.h"
 #include "toolkit/scene/nested_template.h"
 #include "toolkit/serialization/loose_values.h"
 #include "toolkit/serialization/serializable_pairs.h"
+#include "toolkit/util/unix_time.h"
 
 namespace {
 class UtilTest : public testing::Test {
@@ -56,6 +62,20 @@ TEST(Platform, KnowsItsMainThreadAndItsAge) {
   EXPECT_TRUE(ThreadDispatcher::IsMainThread());
   std::jthread([] { EXPECT_FALSE(ThreadDispatcher::IsMainThread()); });
   EXPECT_GE(SystemTime::TimeSinceLaunch(), 0);
+}
+
+TEST(DeviceLanguage, HasAShortNameOrItsWholeOne) {
+  for (const DeviceLanguage language : ValuesOf<DeviceLanguage>()) EXPECT_EQ(ToLanguage(ToSmall(language)), language);
+  EXPECT_EQ(ToSmall(DeviceLanguage::Spanish) + ToSmall(DeviceLanguage::Polish), "ES-EUpolish");
+  EXPECT_EQ(ToLanguage("penguin"), DeviceLanguage::Unknown);
+}
+
+TEST(UnixTime, CountsTheSecondsOfOneMomentWhereverTheClockStands) {
+  const DateTime christmas(std::chrono::days(719'162 + 20'812), DateTimeKind::Utc);
+  EXPECT_EQ(GetTimestamp(christmas), 20'812 * 86'400.);
+  EXPECT_EQ(GetTimestamp(christmas.ToLocal()), 20'812 * 86'400.);
+  EXPECT_EQ(ToDateTime(20'812 * 86'400.), christmas.ToLocal());
+  EXPECT_NEAR(CurrentTime(), GetTimestamp(DateTime::Now()), 1);
 }
 
 TEST(BundlePrefix, SplitsAtTheSecondDot) {
@@ -112,6 +132,8 @@ TEST_F(UtilTest, ReachabilityIsToldAtOnceAndWhenItChanges) {
   const auto heard = KxInternetReachabilityManager::OnInternetReachabilityChanged.Subscribe(
       [&](auto status) { told.push_back(status); });
   world_.Root().AddChild("watch").Add<KxInternetReachabilityManager>();
+  std::vector<NetworkStatus> simulated;
+  const Reachability reachability([&](NetworkStatus status) { simulated.push_back(status); });
   using enum NetworkReachability;
   EXPECT_EQ(told, std::vector{ReachableViaLocalAreaNetwork});
   isOnline = false;
@@ -119,6 +141,51 @@ TEST_F(UtilTest, ReachabilityIsToldAtOnceAndWhenItChanges) {
   EXPECT_EQ(told.size(), 1u);
   for (int i = 0; i < 400; ++i) world_.Step();
   EXPECT_EQ(told, (std::vector{ReachableViaLocalAreaNetwork, NotReachable}));
+  EXPECT_EQ(simulated, std::vector{NetworkStatus::NotReachable});
+  isOnline = true;
+  EXPECT_EQ(Reachability::GetNetworkStatus(), NetworkStatus::ReachableViaWiFi);
   NetworkReachabilityHandler::Instance().isReachable = Network::IsReachable;
+}
+
+TEST_F(UtilTest, MessagesStandOnTheDesktopUntilTheyAreRemoved) {
+  if (!FakeDesktop::CanRun()) GTEST_SKIP() << "needs dbus-daemon";
+  FakeDesktop desktop;
+  const auto waitFor = [&](const std::string& end) {
+    for (int i = 0; i < 2000 && !desktop.Calls().ends_with(end); ++i)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(desktop.Calls().ends_with(end)) << desktop.Calls();
+  };
+  NotificationService::PushNotification({"fish", "Fish", "is ready", DateTime::Now()});
+  waitFor(" Fish/is ready;");
+  const auto shown = desktop.Calls();
+  NotificationService::RemoveNotification("egg");
+  NotificationService::RemoveNotification("fish");
+  waitFor("-" + shown.substr(1, shown.find(' ') - 1) + ";");
+}
+
+struct Player : StaticBehaviour<IGameManager> {
+  REFLECT(Player)
+  StaticType Place() const override { return StaticType::GameManager; }
+  void GetGlobalParameters(nlohmann::ordered_json& data) const override { data["coins"] = 5; }
+};
+TEST_F(UtilTest, AnEventReachesTheServicesThatAreListedForIt) {
+  Node& scene = world_.Root().AddChild("scene");
+  scene.Add<Player>();
+  std::string sent;
+  scene.Add<AppMetricaAPI>([&](auto& service) {
+    service.reportEvent = [&](const std::string& name, const std::string& json) { sent += name + json; };
+    service.sendEventsBuffer = [&] { sent += "!"; };
+  });
+  scene.Add<FirebaseAPI>([&](auto& service) {
+    service.logEvent = [&](const std::string& name, const AnalyticsData& data) { sent += name + data.dump(); };
+  });
+  auto& analytics = scene.Add<Analytics>([](auto& all) { all.adAnalitycs = {StaticType::AnalyticsFirebase}; });
+  world_.Step();
+  analytics.SendEvent("start", {{"place", "road"}});
+  analytics.SendEventTo(StaticType::AnalyticsAppMetrica, "end", false, {{"score", 7}});
+  analytics.SendADS("video", {{"price", 0.5}, {"seen", true}, {"by", nullptr}});
+  analytics.SendBuffer();
+  EXPECT_EQ(sent, R"(start{"place":"road","coins":5}end{"score":7}ad_impression{"price":0.5,"seen":"true","by":""}!)");
+  EXPECT_EQ(errors_, "");
 }
 }  // namespace

@@ -97,7 +97,9 @@ TEST_F(BoostersMenuTest, TeachesWhatIsNew) {
     EXPECT_EQ(StateOf(type), BoosterState::Active);
     Press("cover");  // too early
     StepFor(3.2);
-    Press("cover");
+    const Node& lesson = *Screen()->GetNode().Find("lesson");
+    const Vec2 picture = lesson.Get<Canvas>()->View() * lesson.WorldPosition();
+    for (const auto phase : {PointerPhase::Down, PointerPhase::Up}) Input::Point({phase, picture});
   }
   EXPECT_FALSE(Screen()->GetNode().Find("cover")->IsActive());
 }

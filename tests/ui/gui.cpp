@@ -125,6 +125,23 @@ TEST_F(PopupTest, WaitTheirTurnUnlessTheyOverlay) {
   EXPECT_TRUE(manager_->GetNode().Children().Count() == 0);
 }
 
+TEST_F(PopupTest, EachTemplateNeedsATypeOfItsOwn) {
+  ProvideControl("GUIPopup", "popupType", "None");
+  ProvideControl("GUIScreen", "screenType", "Menu");
+  for (const auto& [templates, problem] :
+       {std::pair{R"(["test/Pause", "test/Pause"])", "both called Pause"}, std::pair{R"(["test/None"])", "test/None: "},
+        std::pair{R"(["test/Pause", "test/Menu"])", "test/Menu: "}}) {
+    const std::string text = fmt::format(
+        R"({{"name": "Popups", "components": [{{"type": "GUIPopupManager", "popupTemplates": {}}}]}})", templates);
+    try {
+      const Template manager("manager", text);
+      ADD_FAILURE() << templates << " was taken";
+    } catch (const std::exception& e) {
+      EXPECT_NE(std::string(e.what()).find(problem), std::string::npos) << e.what();
+    }
+  }
+}
+
 TEST_F(PopupTest, InputIsFreeAgainHoweverAPopupEnds) {
   manager_->ShowPopup(GUIPopupType::Pause, "tap");
   manager_->GetLastOpenPopup()->GetNode().SetActive(false);

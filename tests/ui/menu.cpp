@@ -9,6 +9,7 @@
 #include "gameplay/game_manager.h"
 #include "tests/support/game_controller.h"
 #include "tests/support/whole_game.h"
+#include "ui/menu/gui_proposal_control.h"
 #include "ui/menu/gui_timer.h"
 #include "ui/menu/gui_upgrade_control.h"
 #include "ui/menu/menu_screen.h"
@@ -156,6 +157,21 @@ TEST_F(MenuTest, SettingsOpenFromTheBarAndSwitch) {
   Input::key.Raise({Key::Escape, true});
   Steps(30);
   EXPECT_FALSE(GUIPopupManager::Instance()->IsAnyPopupActive());
+}
+
+TEST_F(MenuTest, ADeadChestButtonTellsWhenItOpens) {
+  Open(0);
+  DailyGiftScreenEvents::OnGiftClaimed.Raise();
+  GUIProposalControl::OnFreeChestClicked.Raise();
+  Steps(10 * 60);  // the wheel
+  if (const auto another = GUIPopupManager::Instance()->GetLastOpenPopup()) another->Hide();
+  Steps(60);
+  GUIScreenManager::Instance()->ShowScreen(GUIScreenType::Menu, "test");
+  const auto* cell = Menu().GetNode().GetInChildren<GUIProposalControl>();
+  ASSERT_TRUE(cell);
+  Node& button = *cell->GetNode().Find("cell/window/body/button");
+  EXPECT_FALSE(button.Get<Button>()->IsInteractable());
+  EXPECT_TRUE(button.Find("text")->Get<Label>()->Text().starts_with("Opens in"));
 }
 
 // Whoever taps twice, or at the gear as the penguin leaves, plays one match.

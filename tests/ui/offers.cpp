@@ -78,6 +78,24 @@ TEST_F(OffersTest, TheMenuOffersWhatThereIsInTurn) {
   }
 }
 
+// The game's own time stands still in a minimised window, and the clock may have been ahead.
+TEST_F(OffersTest, TheFreeChestComesBackByTheClock) {
+  const auto chestIn = [] { return SecondsOf(ProposalManager::Instance()->NextFreeChestDate() - DateTime::Now()); };
+  CustomPrefs::SetDateTime("last_free_chest_time", DateTime::Now() + std::chrono::days(30));
+  Open();
+  const auto offers = ProposalManager::Instance();
+  EXPECT_EQ(chestIn(), 900);
+  int left = 0;
+  const auto counting = ProposalManager::OnFreeChestTimerTimeChange.Subscribe([&](int seconds) { left = seconds; });
+  time_ += std::chrono::seconds(600);
+  GameManager::OnGameSuspend.Raise(false, false, {});
+  StepFor(1.5);
+  EXPECT_NEAR(left, 299, 1);
+  time_ += std::chrono::seconds(300);
+  GameManager::OnGameSuspend.Raise(false, false, {});
+  EXPECT_TRUE(offers->IsFreeChestAvailable());
+}
+
 TEST_F(OffersTest, AsksForARatingAndThenForAFriend) {
   Open();
   EXPECT_EQ(AskedAfter(FlyingCharacterDeathType::StoneStick), None);
@@ -172,6 +190,29 @@ TEST_F(OffersTest, AStartMayBringAPopupThatHarmsNobody) {
   EXPECT_EQ(OpenPopup(), None);
   PromoFetchUnits::Instance().promoUnits.clear();
   EXPECT_EQ(launch("Like"), None);
+}
+
+// The daily reminder stands at 10 o'clock, and another one within the hour is refused.
+TEST_F(OffersTest, RemindsOfTheNextGiftWheneverTheLastWasTaken) {
+  CustomPrefs::SetBool("is_registered_for_notifications", true);
+  Open();
+  const auto isPlanned = [&](const char* id) {
+    auto& reminders = services_.Get<LocalNotificationManager>();
+    const bool isFree = reminders.RegisterLocalNotification({.notificationId = id,
+                                                             .notificationTitle = "",
+                                                             .notificationText = "",
+                                                             .fireDate = DateTime::Now() + std::chrono::days(200)});
+    if (isFree) reminders.UnregisterLocalNotification(id);
+    return !isFree;
+  };
+  for (const auto hour : {0, 7, 10, 12, 23}) {
+    time_ = std::chrono::days(hour) + std::chrono::hours(hour) + std::chrono::minutes(40);
+    GameManager::OnGameSuspend.Raise(false, false, {});
+    DailyGiftScreenEvents::OnGiftClaimed.Raise();
+    EXPECT_TRUE(isPlanned("2")) << hour;
+  }
+  GameManager::OnGameSuspend.Raise(true, false, {});
+  EXPECT_FALSE(isPlanned("4")) << "a full purse pays nobody whose game still runs";
 }
 
 TEST_F(OffersTest, RemindsWhoHasGone) {

@@ -44,7 +44,8 @@ void BindIdentity(Services& services) {
   services.Bind<AdvertisingIdentifierService>();
   services.Bind<UserIdentifierService, IUserIdentifierService>();
   services.Bind<LocalGamesPlatform, IGamesPlatform>();
-  services.Bind<AuthenticationService, IAuthenticationService, IForcedAuthenticationService>();
+  services.Bind<AuthenticationService, IAuthenticationService>();
+  services.Bind<ForcedAuthenticationService, IForcedAuthenticationService>();
   services.Bind<SocialService, ISocialService>();
   services.Bind<LocalNotificationManager>();
 }

@@ -5,12 +5,13 @@
 #include "debug/cheats_service.h"
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/bats/bit_service.h"
+#include "economy/exchange/exchange_lots_data.h"
 #include "economy/gifts/gift_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/scene/services.h"
 #include "gameplay/boards/leaderboard_container.h"
 #include "gameplay/level/levels_manager.h"
-#include "gameplay/level/locations/background_manager.h"
+#include "gameplay/level/locations/background.h"
 #include "meta/missions/missions_manager.h"
 #include "services/remote_config/remote_config_app_version_requirement.h"
 #include "ui/story/force_update_popup.h"
@@ -29,8 +30,7 @@ void GoToNextLocation() {
                                                                  {MarioLocation, ColonyLocation},
                                                                  {ColonyLocation, SnowArcticLocation}};
   const auto next = kNext.find(background->Type());
-  BackgroundManager::Instance()->CreateBackground(next == kNext.end() ? StartLocation : next->second, level->GetNode(),
-                                                  true, true);
+  level->ReplaceBackground(next == kNext.end() ? StartLocation : next->second);
 }
 void CompleteAllMissions() {
   const auto missions = MissionsManager::Instance();
@@ -66,7 +66,8 @@ CheatMethod OpensScreen(const char* name, GUIScreenType type) {
 CheatsProvider::CheatsProvider(Services& services)
     : cheatsService_(services.Get<ICheatsService>()),
       customAdvertisingManager_(services.Get<CustomAdvertisingManager>()),
-      upgradableBitService_(services.Get<IUpgradableBitService>()) {}
+      upgradableBitService_(services.Get<IUpgradableBitService>()),
+      exchangeLotsData_(services.Get<ExchangeLotsData>()) {}
 
 std::vector<CheatMethod> CheatsProvider::Switches() const {
   std::vector<CheatMethod> switches;
@@ -121,9 +122,10 @@ std::vector<CheatMethod> CheatsProvider::OptionalCheats() {
       {"Reset Level", [bats = &upgradableBitService_] { bats->ResetLevel(); }, "Upgradable Bits"},
       {"Delete Save", [bats = &upgradableBitService_] { bats->DeleteSave(); }, "Upgradable Bits"},
       {"Delete Save Timers",
-       [] {
+       [lots = &exchangeLotsData_] {
          CustomPrefs::DeleteKey("ExchangeLotsDataKey");
          CustomPrefs::DeleteKey("ExchangeRewardLotsDataKey");
+         lots->Init();  // else they run on until the menu is made anew
        },
        "Exchanger"}};
   std::ranges::copy(others, std::back_inserter(cheats));

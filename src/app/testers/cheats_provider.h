@@ -2,6 +2,7 @@
 #include "debug/cheat_provider.h"
 
 class CustomAdvertisingManager;
+class ExchangeLotsData;
 class ICheatsService;
 class IUpgradableBitService;
 
@@ -17,4 +18,5 @@ class CheatsProvider : public ICheatProvider {
   ICheatsService& cheatsService_;
   CustomAdvertisingManager& customAdvertisingManager_;
   IUpgradableBitService& upgradableBitService_;
+  ExchangeLotsData& exchangeLotsData_;
 };

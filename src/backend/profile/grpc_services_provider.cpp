@@ -45,11 +45,59 @@ std::shared_ptr<grpc::Channel> GrpcServicesProvider::CreateChannel(const ClientC
   return grpc::CreateCustomChannel(clientConfig.url, Credentials(clientConfig), arguments);
 }
 
+// Between calls nobody else drives a connection that is being made.
+bool GrpcServicesProvider::DriveConnection(grpc::CompletionQueue& queue) const {
+  const auto state = channel_->GetState(true);
+  if (state == GRPC_CHANNEL_READY) return true;
+  void* tag = nullptr;
+  bool hasChanged = false;
+  channel_->NotifyOnStateChange(state, std::chrono::system_clock::now() + std::chrono::milliseconds(1), &queue, tag);
+  queue.Next(&tag, &hasChanged);
+  return false;
+}
 Task<> GrpcServicesProvider::ConnectChannel() {
+  if (!channel_) throw std::runtime_error("no backend is configured");
   const double due = Clock::Main().RealNow() + 10;
-  const auto channel = channel_;
-  const auto isConnected = [&] { return channel && channel->GetState(true) == GRPC_CHANNEL_READY; };
-  co_await Until([&] { return isConnected() || Clock::Main().RealNow() >= due; });
-  if (!isConnected()) throw std::runtime_error("the backend can't be reached");
+  bool isConnected = false;
+  grpc::CompletionQueue queue;
+  co_await Until([&] { return (isConnected = DriveConnection(queue)) || Clock::Main().RealNow() >= due; });
+  if (!isConnected) {
+    // A call that can't leave fails at once, and tells what the channel keeps to itself.
+    const auto call = co_await Exchange("/", "", {}, 1);
+    const auto why = call.status.error_message();
+    const bool isWithoutCertificates = why.starts_with("empty address list");  // what it calls an unusable one
+    throw std::runtime_error("the backend can't be reached: " +
+                             (isWithoutCertificates ? "its certificates are missing or damaged" : Printable(why)));
+  }
   LogInfo("[GRPC services provider] Channel connected");
+}
+
+Task<GrpcReply<std::string>> GrpcServicesProvider::Exchange(std::string path, std::string request, GrpcHeaders headers,
+                                                            double seconds) {
+  if (!channel_) co_return {{grpc::StatusCode::UNAVAILABLE, "no backend is configured"}, {}};
+  struct State {
+    grpc::ClientContext context;
+    grpc::ByteBuffer request, response;
+  };
+  const auto state = std::make_shared<State>();
+  const grpc::Slice bytes(request);
+  state->request = grpc::ByteBuffer(&bytes, 1);
+  for (const auto& [name, value] : headers) state->context.AddMetadata(name, value);
+  state->context.set_deadline(std::chrono::system_clock::now() +
+                              std::chrono::milliseconds(std::llround(seconds * 1000)));
+  const std::shared_ptr<grpc::ClientContext> context(state, &state->context);
+  const std::shared_ptr<void> canceller(nullptr, [context](void*) { context->TryCancel(); });
+
+  const Completion<grpc::Status> answer;
+  openCalls_.Add(context);
+  const auto onAnswer = [this, context, answer](grpc::Status status) {
+    answer.Set(std::move(status));
+    openCalls_.Remove(context);
+  };
+  GetServiceClient<grpc::GenericStub>().UnaryCall(context.get(), path, {}, &state->request, &state->response, onAnswer);
+  grpc::Status status = co_await answer;
+  grpc::Slice slice;
+  if (status.ok() && !state->response.DumpToSingleSlice(&slice).ok())
+    status = {grpc::StatusCode::INTERNAL, "there is no answer"};
+  co_return {std::move(status), std::string(slice.begin(), slice.end())};
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <grpcpp/generic/generic_stub.h>
 #include <grpcpp/grpcpp.h>
 
 #include <condition_variable>
@@ -34,8 +35,9 @@ class OpenGrpcCalls {
 // The one channel to the backend, and the clients that speak over it. It connects by itself with the first
 // call. Where no address is configured there is no channel: ask before you call.
 //
-//   const auto reply = co_await provider.Call<AppAlertService>(&AppAlertService::Stub::async::ConsumeAppAlert,
-//   request); if (reply.status.ok()) …
+//   using Service = AppAlertService;
+//   const auto reply = co_await provider.Call<Service, ConsumeAppAlert::Response>("ConsumeAppAlert", request);
+//   if (reply.status.ok()) …
 class GrpcServicesProvider {
  public:
   explicit GrpcServicesProvider(const ClientConfigProvider& provider)
@@ -47,45 +49,36 @@ class GrpcServicesProvider {
   static std::shared_ptr<grpc::Channel> CreateChannel(const ClientConfig& clientConfig);
   Task<> ConnectChannel();  // throws when there is no connection within 10 s
 
-  template <class Service>
-  typename Service::Stub& GetServiceClient() {
-    auto& client = services_[typeid(Service)];
-    if (!client) client = std::shared_ptr<typename Service::Stub>(Service::NewStub(channel_));
-    return *static_cast<typename Service::Stub*>(client.get());
+  // The one of its type: the Stub of a service, or a GenericStub.
+  template <class Client>
+  Client& GetServiceClient() {
+    auto& client = services_[typeid(Client)];
+    if (!client) client = std::make_shared<Client>(channel_);
+    return *static_cast<Client*>(client.get());
   }
 
   // One question, one answer, in the background. Dropping the task cancels it. Header values must be
   // printable ASCII.
-  template <class Service, class Async, class Request, class Response>
-  Task<GrpcReply<Response>> Call(void (Async::*method)(grpc::ClientContext*, const Request*, Response*,
-                                                       std::function<void(grpc::Status)>),
-                                 Request request, GrpcHeaders headers = {}, double seconds = 30) {
-    if (!channel_) co_return {{grpc::StatusCode::UNAVAILABLE, "no backend is configured"}, {}};
-    struct State {
-      grpc::ClientContext context;
-      Request request;
-      Response response;
-    };
-    const auto state = std::make_shared<State>();
-    state->request = std::move(request);
-    for (const auto& [name, value] : headers) state->context.AddMetadata(name, value);
-    state->context.set_deadline(std::chrono::system_clock::now() +
-                                std::chrono::milliseconds(std::llround(seconds * 1000)));
-    const std::shared_ptr<grpc::ClientContext> context(state, &state->context);
-    const std::shared_ptr<void> canceller(nullptr, [context](void*) { context->TryCancel(); });
-
-    const Completion<grpc::Status> answer;
-    openCalls_.Add(context);
-    const auto onAnswer = [this, context, answer](grpc::Status status) {
-      answer.Set(std::move(status));
-      openCalls_.Remove(context);
-    };
-    (GetServiceClient<Service>().async()->*method)(context.get(), &state->request, &state->response, onAnswer);
-    auto status = co_await answer;
-    co_return {std::move(status), std::move(state->response)};
+  template <class Service, class Response, class Request>
+  Task<GrpcReply<Response>> Call(const std::string& method, const Request& request, GrpcHeaders headers = {},
+                                 double seconds = 30) {
+    return Read<Response>(Exchange(fmt::format("/{}/{}", Service::service_full_name(), method),
+                                   request.SerializeAsString(), std::move(headers), seconds));
   }
 
  private:
+  bool DriveConnection(grpc::CompletionQueue& queue) const;  // for a moment; whether there is one
+  // The stubs of the services take an answer that they can't read for a good one. Here it fails.
+  template <class Response>
+  static Task<GrpcReply<Response>> Read(Task<GrpcReply<std::string>> exchange) {
+    auto [status, bytes] = co_await exchange;
+    GrpcReply<Response> reply{std::move(status), {}};
+    if (reply.status.ok() && !reply.response.ParseFromString(bytes))
+      reply = {{grpc::StatusCode::INTERNAL, "the answer can't be read"}, {}};
+    co_return reply;
+  }
+  Task<GrpcReply<std::string>> Exchange(std::string path, std::string request, GrpcHeaders headers, double seconds);
+
   std::shared_ptr<grpc::Channel> channel_;
   std::map<std::type_index, std::shared_ptr<void>> services_;
   OpenGrpcCalls openCalls_;

@@ -42,7 +42,7 @@ Task<ProfileInitializationStatus> UserProfileService::SignIn() {
   co_await services_.ConnectChannel();
   if (isInitialized_) co_return {.IsSuccess = true};  // the account was deleted meanwhile
   if (HasAccount()) {
-    LogInfo("[UserProfileService] Successfully initialize. profileId={}", profile_.Id());
+    LogInfo("[UserProfileService] Successfully initialize. profileId={}", Printable(profile_.Id()));
     co_return {.IsSuccess = true};
   }
   if (network_->NetworkStatus() == NetworkReachability::NotReachable) {
@@ -67,8 +67,8 @@ Task<bool> UserProfileService::CreateProfile(std::vector<std::pair<Platform, std
     identity.set_platform_name(static_cast<Wire::DtoIdentity::Platform>(platform));
     identity.set_uid(id);
   }
-  using Service = Wire::ProfileCreateService;
-  const auto reply = co_await services_.Call<Service>(&Service::Stub::async::CreateProfile, request);
+  const auto reply =
+      co_await services_.Call<Wire::ProfileCreateService, Wire::DtoCreateProfileResponse>("CreateProfile", request);
   if (!reply.status.ok()) {
     Report(reply.status);
     co_return false;
@@ -80,13 +80,14 @@ Task<bool> UserProfileService::CreateProfile(std::vector<std::pair<Platform, std
     co_return false;
   }
   profile_.Store(key, id);
-  LogInfo("[UserProfileService] Profile created. profileId={}", id);
+  LogInfo("[UserProfileService] Profile created. profileId={}", Printable(id));
   co_return true;
 }
 
 void UserProfileService::Report(const grpc::Status& status) const {
   const auto code = static_cast<int>(status.error_code());
-  const auto text = fmt::format("[UserProfileService] The backend refused: {} ({})", status.error_message(), code);
+  const auto text =
+      fmt::format("[UserProfileService] The backend refused: {} ({})", Printable(status.error_message()), code);
   LogRpcExceptionsAsErrors ? LogError("{}", text) : LogException("{}", text);
 }
 
@@ -101,9 +102,9 @@ Task<bool> UserProfileService::DeleteAccount() {
   co_return co_await deletion_.Join([this] { return RunDeletion(); });
 }
 Task<bool> UserProfileService::RunDeletion() {
-  using Service = Wire::Tb::TbProfileService;
-  const auto reply = co_await services_.Call<Service>(&Service::Stub::async::DeleteAccount,
-                                                      Wire::Tb::DtoDeleteAccount::Request(), Metadata());
+  using Wire::Tb::DtoDeleteAccount;
+  const auto reply = co_await services_.Call<Wire::Tb::TbProfileService, DtoDeleteAccount::Response>(
+      "DeleteAccount", DtoDeleteAccount::Request(), Metadata());
   if (!reply.status.ok()) {
     Report(reply.status);
     co_return false;

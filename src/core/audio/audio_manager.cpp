@@ -39,22 +39,27 @@ void AudioManager::Unblock() {
 }
 
 // Sounds of the interface stay as they are. The others glide, so that a blow that still sounds isn't cut off.
-void AudioManager::ChangeBackgroundSoundsVolume(float decibels) {
-  Mixer::SetVolume(MixerGroup::Effects, decibels, kGlide);
+void AudioManager::ChangeBackgroundVolume() {
+  std::erase_if(lowerings_, [](const Lowering& lowering) { return !lowering.sender; });
+  float sounds = _foregroundAudioMixerVolumeOffset;
+  for (const auto& lowering : lowerings_) sounds = std::min(sounds, lowering.sounds);
+  Mixer::SetVolume(MixerGroup::Effects, sounds, kGlide);
+  Mixer::SetVolume(MixerGroup::Music,
+                   lowerings_.empty() ? _foregroundAudioMixerVolumeOffset : _backgroundMusicMixerVolumeOffset, kGlide);
 }
-void AudioManager::ChangeBackgroundMusicVolume(float decibels) {
-  Mixer::SetVolume(MixerGroup::Music, decibels, kGlide);
+void AudioManager::LowerBackground(const Component& sender, float sounds) {
+  std::erase_if(lowerings_, [&](const Lowering& lowering) { return lowering.sender == &sender; });
+  lowerings_.push_back({&sender, sounds});
+  ChangeBackgroundVolume();
 }
-void AudioManager::LowerBackgroundSoundsVolume() {
-  ChangeBackgroundSoundsVolume(_backgroundAudioMixerVolumeOffset);
-  ChangeBackgroundMusicVolume(_backgroundAudioMixerVolumeOffset);
+void AudioManager::LowerBackgroundSoundsVolume(const Component& sender) {
+  LowerBackground(sender, _backgroundAudioMixerVolumeOffset);
 }
-void AudioManager::LowerBackgroundMusicVolumeAndMuteSounds() {
+void AudioManager::LowerBackgroundMusicVolumeAndMuteSounds(const Component& sender) {
   constexpr float kSilence = -100;
-  ChangeBackgroundMusicVolume(_backgroundAudioMixerVolumeOffset);
-  ChangeBackgroundSoundsVolume(kSilence);
+  LowerBackground(sender, kSilence);
 }
-void AudioManager::RestoreBackgroundVolume() {
-  ChangeBackgroundSoundsVolume(_foregroundAudioMixerVolumeOffset);
-  ChangeBackgroundMusicVolume(_foregroundAudioMixerVolumeOffset);
+void AudioManager::RestoreBackgroundVolume(const Component& sender) {
+  std::erase_if(lowerings_, [&](const Lowering& lowering) { return lowering.sender == &sender; });
+  ChangeBackgroundVolume();
 }

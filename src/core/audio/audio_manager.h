@@ -5,7 +5,8 @@
 // What the game says to its sounds: play by key, step back behind a popup, be silent while an ad runs.
 class AudioManager : public SingletonComponent<AudioManager> {
  public:
-  REFLECT(AudioManager, _foregroundAudioMixerVolumeOffset, _backgroundAudioMixerVolumeOffset)
+  REFLECT(AudioManager, _foregroundAudioMixerVolumeOffset, _backgroundAudioMixerVolumeOffset,
+          _backgroundMusicMixerVolumeOffset)
 
   void PlayAudioWithKey(const std::string& key);
   void StopAudioWithKey(const std::string& key) { soundManager_->StopAudioWithKey(key); }
@@ -24,9 +25,10 @@ class AudioManager : public SingletonComponent<AudioManager> {
   bool IsMusicEnabled() const { return soundManager_->IsMusicEnabled(); }
   bool IsSoundsEnabled() const { return soundManager_->IsSoundsEnabled(); }
 
-  void LowerBackgroundSoundsVolume();
-  void LowerBackgroundMusicVolumeAndMuteSounds();
-  void RestoreBackgroundVolume();
+  // The game steps back while anybody stands before it, as far as one of them wants.
+  void LowerBackgroundSoundsVolume(const Component& sender);
+  void LowerBackgroundMusicVolumeAndMuteSounds(const Component& sender);
+  void RestoreBackgroundVolume(const Component& sender);
 
   void OnEnable() override;
 
@@ -34,9 +36,15 @@ class AudioManager : public SingletonComponent<AudioManager> {
   void RegisterInstance() override;
 
  private:
-  static void ChangeBackgroundSoundsVolume(float decibels);
-  static void ChangeBackgroundMusicVolume(float decibels);
+  struct Lowering {
+    Ref<const Component> sender;
+    float sounds;
+  };
+  void LowerBackground(const Component& sender, float sounds);
+  void ChangeBackgroundVolume();
   Ref<SoundManager> soundManager_;
   float _foregroundAudioMixerVolumeOffset = 0, _backgroundAudioMixerVolumeOffset = -40;
+  float _backgroundMusicMixerVolumeOffset = -14;  // still to be heard
+  std::vector<Lowering> lowerings_;
   bool isBlocked_ = false;
 };

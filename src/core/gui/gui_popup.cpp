@@ -5,8 +5,19 @@
 #include "core/gui/gui_popup_manager.h"
 #include "core/keys/audio_keys.h"
 #include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
 
 template struct Registered<GUIPopup>;
+
+namespace {
+// A key belongs to the window on top, which may be no popup: whether a tap would reach the button.
+bool IsWithinReach(const Button& button) {
+  const auto* canvas = button.GetNode().GetInParents<Canvas>();
+  const Node* hit = canvas ? Pointer::HitAt(canvas->View() * button.GetNode().WorldPosition()).node : nullptr;
+  while (hit && hit != &button.GetNode()) hit = hit->Parent();
+  return hit != nullptr;
+}
+}  // namespace
 
 void GUIPopup::OnCreate() {
   appearAnimation_ = &GetNode().Add<TweenAppear>([this](TweenAppear& appear) {
@@ -23,8 +34,7 @@ void GUIPopup::OnEnable() {
   Listen(_closeButton->clicked, [this] { CloseButton_OnClick(); });
   Listen(Input::key, [this](const KeyEvent& event) {
     const bool isOnTop = GUIPopupManager::Instance() && GUIPopupManager::Instance()->GetLastOpenPopup() == this;
-    if (event.down && event.key == Key::Escape && isOnTop && Pointer::isOpen() &&
-        _closeButton->GetNode().IsActiveInTree())
+    if (event.down && event.key == Key::Escape && isOnTop && Pointer::isOpen() && IsWithinReach(*_closeButton))
       _closeButton->OnClick();
   });
 }
@@ -32,7 +42,7 @@ void GUIPopup::OnEnable() {
 void GUIPopup::Show(const ShowRequest& request) {
   OnShowStart.Raise(*this);
   AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::POPUP_SHOWED);
-  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume();
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume(*this);
   PopupShowed.Raise(popupType, request.showReason, request.source);
   ResultPopUp = "close";
   if (faderAnimation) faderAnimation->SetEndState();
@@ -48,7 +58,7 @@ void GUIPopup::Show(const ShowRequest& request) {
 
 void GUIPopup::Hide(const HideRequest& request) {
   AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::POPUP_HIDE);
-  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume();
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume(*this);
   PopupClosed.Raise(popupType, ShowReason(), ResultPopUp);
   if (faderAnimation) faderAnimation->SetBeginState();
   auto hidden = request;

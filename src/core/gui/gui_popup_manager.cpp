@@ -1,5 +1,6 @@
 #include "core/gui/gui_popup_manager.h"
 
+#include "core/gui/control_templates.h"
 #include "core/gui/gui_manager.h"
 
 template struct Registered<GUIPopupManager>;
@@ -12,10 +13,9 @@ GUIPopup* GUIPopupManager::Find(GUIPopupType popupType) const {
   return nullptr;
 }
 const Template* GUIPopupManager::PopupTemplateByType(GUIPopupType popupType) const {
-  for (const auto& popup : popupTemplates)
-    if (popup->Root().Get<GUIPopup>()->popupType == popupType) return popup.Get();
-  return nullptr;
+  return FindControlTemplate(popupTemplates, &GUIPopup::popupType, popupType);
 }
+std::string GUIPopupManager::Problem() const { return ControlTemplatesProblem(popupTemplates, &GUIPopup::popupType); }
 
 void GUIPopupManager::ShowPopup(GUIPopupType popupType, const std::string& showReason, const PopupRequest& request) {
   if (request.canShow && !request.canShow()) return;

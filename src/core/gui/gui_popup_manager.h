@@ -31,6 +31,7 @@ class GUIPopupManager : public SingletonComponent<GUIPopupManager> {
   }
   const std::vector<Asset<Template>>& Templates() const { return popupTemplates; }
 
+  std::string Problem() const;
   void OnEnable() override;
 
  private:

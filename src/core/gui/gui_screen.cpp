@@ -8,7 +8,7 @@ template struct Registered<GUIScreen>;
 void GUIScreen::Show(const ShowRequest& request) {
   OnShowStart.Raise(*this);
   GUIManager::InputDisable(this);
-  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume();
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->LowerBackgroundSoundsVolume(*this);
   auto shown = request;
   shown.onFinished = [this, onFinished = request.onFinished](GUIControl* control) {
     GUIManager::InputEnable(this);
@@ -26,7 +26,7 @@ void GUIScreen::Show(const ShowRequest& request) {
 void GUIScreen::Hide(const HideRequest& request) {
   OnHideStart.Raise(*this);
   GUIManager::InputDisable(this);
-  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume();
+  if (isAffectMusicAndSoundsVolume) AudioManager::Instance()->RestoreBackgroundVolume(*this);
   auto hidden = request;
   hidden.onFinished = [this, onFinished = request.onFinished](GUIControl* control) {
     GUIManager::InputEnable(this);

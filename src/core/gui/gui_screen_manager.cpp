@@ -1,6 +1,7 @@
 #include "core/gui/gui_screen_manager.h"
 
 #include "core/game_events.h"
+#include "core/gui/control_templates.h"
 #include "engine/time/waits.h"
 
 template struct Registered<GUIScreenManager>;
@@ -17,9 +18,10 @@ GUIScreen* GUIScreenManager::Find(GUIScreenType screenType) const {
   return screen ? screen : FindIn(alwaysExistScreens_, screenType);
 }
 const Template* GUIScreenManager::ScreenTemplateByType(GUIScreenType screenType) const {
-  for (const auto& screen : screenTemplates)
-    if (screen->Root().Get<GUIScreen>()->screenType == screenType) return screen.Get();
-  return nullptr;
+  return FindControlTemplate(screenTemplates, &GUIScreen::screenType, screenType);
+}
+std::string GUIScreenManager::Problem() const {
+  return ControlTemplatesProblem(screenTemplates, &GUIScreen::screenType);
 }
 GUIScreenType GUIScreenManager::LastActiveScreenType() const {
   return activeScreens_.empty() || !activeScreens_.back() ? GUIScreenType::None : activeScreens_.back()->screenType;

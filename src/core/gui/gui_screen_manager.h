@@ -39,6 +39,7 @@ class GUIScreenManager : public SingletonComponent<GUIScreenManager> {
   }
   const std::vector<Asset<Template>>& Templates() const { return screenTemplates; }
 
+  std::string Problem() const;
   void OnEnable() override;
 
  private:

@@ -14,16 +14,20 @@ constexpr TimeSpan kMinTimeBetweenNotifications = hours(1);
 
 TimeSpan TimeOfDay(const DateTime& date) { return date - date.Date(); }
 hours HourOf(const DateTime& date) { return std::chrono::floor<hours>(TimeOfDay(date)); }
+}  // namespace
+
+template struct RegisteredSettings<NotificationSettings>;
+
 std::chrono::local_seconds ToLocalSeconds(const DateTime& date) {
   constexpr days kUnixEpoch(719'162);
   return std::chrono::local_seconds(std::chrono::floor<std::chrono::seconds>(date.Ticks() - kUnixEpoch));
 }
-}  // namespace
 
 void LocalNotificationManager::InitializeService() {
   background_ = IntentService::OnApplicationEnteredBackground.Subscribe(
       [this](bool isEnteredBackground) { OnApplicationEnteredBackground(isEnteredBackground); });
-  areNotificationsEnabled_ = CustomPrefs::GetBool(kEnabledKey, true);
+  areNotificationsEnabled_ =
+      CustomPrefs::GetBool(kEnabledKey, NotificationSettings::Instance().defaultEnabledNotifications);
   if (areNotificationsEnabled_) ClearAllNotifications();
 }
 void LocalNotificationManager::SetNotificationsEnabled(bool areEnabled) {
@@ -105,7 +109,7 @@ void LocalNotificationManager::Schedule(Reminder& reminder) {
   const Notification notification{
       .title = reminder.data.notificationTitle.empty() ? kGameName : reminder.data.notificationTitle,
       .text = reminder.data.notificationText,
-      .icon = "art/penguin.svg"};
+      .icon = NotificationSettings::Instance().icon};
   for (const DateTime& date : reminder.dates)
     if (date > DateTime::Now())
       reminder.platformIds.push_back(Notifications::Schedule(notification, ToLocalSeconds(date)));

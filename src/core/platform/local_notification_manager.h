@@ -2,8 +2,17 @@
 #include <string>
 #include <vector>
 
+#include "core/singletons/settings_singleton.h"
 #include "core/util/date_time.h"
 #include "engine/scene/event.h"
+
+struct NotificationSettings : SettingsSingleton<NotificationSettings> {
+  bool defaultEnabledNotifications = true;  // until the player decides
+  std::string icon = "art/penguin.svg";
+  REFLECT(NotificationSettings, defaultEnabledNotifications, icon)
+};
+
+std::chrono::local_seconds ToLocalSeconds(const DateTime& date);  // as the desktop takes it
 
 struct NotificationData {
   std::string notificationId;  // of the caller's choice

@@ -1,6 +1,7 @@
 #include "core/util/event_dispatcher.h"
 
 #include "core/util/errors.h"
+#include "engine/log.h"
 
 EventAggregator::Token EventAggregator::Subscribe(Token subscriber) {
   const std::lock_guard lock(mutex_);
@@ -27,4 +28,13 @@ Task<> EventAggregator::Finish(std::vector<Delivery> deliveries) {
     }
   }
   errors.ThrowIfAny("One or more subscribers failed.");
+}
+
+void EventDispatcher::LetFinish(Task<> handled) {
+  if (!handled.Done()) return Detach(std::move(handled));
+  try {
+    handled.Result();
+  } catch (const std::exception& e) {
+    LogException("{}", e.what());
+  }
 }

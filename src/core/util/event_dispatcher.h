@@ -10,7 +10,8 @@ class EventSubscriber {
  public:
   virtual ~EventSubscriber() = default;
 };
-// Handles events of one type, and may take its time. One object may handle several types.
+// Handles events of one type, and may take its time. One object may handle several types. It hears events derived
+// from its own too, as that part of them which it knows, when they name their base: using BaseEvent = Fallen;
 template <class T>
 class IEventSubscriber : public virtual EventSubscriber {
  public:
@@ -39,25 +40,28 @@ class EventAggregator {
     // Held while they begin: another thread's change waits, this thread's applies to the next event.
     const std::lock_guard lock(mutex_);
     std::vector<Delivery> deliveries;
-    for (const Token& subscriber : std::vector(subscribers_))
-      if (auto* handler = dynamic_cast<IEventSubscriber<T>*>(subscriber.get()))
-        deliveries.push_back({subscriber, handler->OnHandleEvent(event)});
+    for (const Token& subscriber : std::vector(subscribers_)) {
+      if (auto* callback = dynamic_cast<Callback<T>*>(subscriber.get())) callback->call(event);
+      if (auto task = Deliver(*subscriber, event)) deliveries.push_back({subscriber, std::move(*task)});
+    }
     return Finish(std::move(deliveries));
   }
 
  private:
   template <class T>
-  class Callback : public IEventSubscriber<T> {
-   public:
-    explicit Callback(std::function<void(const T&)> callback) : callback_(std::move(callback)) {}
-    Task<> OnHandleEvent(T event) override {
-      callback_(event);
-      return Finish({});
-    }
-
-   private:
-    std::function<void(const T&)> callback_;
+  struct Callback : EventSubscriber {
+    explicit Callback(std::function<void(const T&)> c) : call(std::move(c)) {}
+    std::function<void(const T&)> call;
   };
+  template <class T>
+  static std::optional<Task<>> Deliver(EventSubscriber& subscriber, const T& event) {
+    if (auto* handler = dynamic_cast<IEventSubscriber<T>*>(&subscriber)) return handler->OnHandleEvent(event);
+    if constexpr (requires { typename T::BaseEvent; }) {
+      static_assert(std::is_base_of_v<typename T::BaseEvent, T>);
+      return Deliver<typename T::BaseEvent>(subscriber, event);
+    }
+    return std::nullopt;
+  }
   struct Delivery {
     Token subscriber;  // lives until it is done
     Task<> task;
@@ -103,11 +107,11 @@ struct EventDispatcher {
   }
   static void Unsubscribe(const EventAggregator::Token& token) { aggregator.Unsubscribe(token); }
   template <class T>
-  static void Dispatch(const T& event) {  // whoever takes his time does so alone
-    auto handled = aggregator.Publish(event);
-    handled.Done() ? handled.Result() : Detach(std::move(handled));
+  static void Dispatch(const T& event) {  // throws what a callback throws; the error of a task is logged
+    LetFinish(aggregator.Publish(event));
   }
 
  private:
+  static void LetFinish(Task<> handled);
   static inline EventAggregator aggregator;
 };

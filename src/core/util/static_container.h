@@ -7,7 +7,8 @@
 #include "engine/scene/event.h"
 #include "engine/scene/object.h"
 
-ENUM(StaticType, GameManager = 17, StaticPattern = 23, CheatController = 904)
+ENUM(StaticType, GameManager = 17, StaticPattern = 23, Analytics = 601, AnalyticsAppMetrica = 603,
+     AnalyticsFacebook = 604, AnalyticsFirebase = 607, CheatController = 904)
 ENUM(Message, DestroyStatic = 164, StaticInicialized = 50002)
 
 // What may be found in the container below.

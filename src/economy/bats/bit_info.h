@@ -22,7 +22,7 @@ ENUM(BitBoosterType, None = 0, BitForce = 1, BitAmazingForce = 2, Velocity = 3, 
 struct BitBoosterInfo {
   BitBoosterType type = BitBoosterType::None;
   float boosterPercent = 0;
-  float visualBoosterPercent = 0;  // as told on the track of bats; tuned from outside only
+  float visualBoosterPercent = 0;  // as told on the track of bats; 0: as it is
   REFLECT(BitBoosterInfo, type, (boosterPercent, .min = 0, .max = 500))
 };
 

@@ -30,7 +30,6 @@ class PurchasableBitService : public BitServiceBase<IPurchasableBitService> {
   bool IsBoosterPercentVisible(BitBoosterType type) const override;
   bool IsBitAvailable(BitType type) const override;
 
-
  protected:
   void GoOnAfterResults() override;
 

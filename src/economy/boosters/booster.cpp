@@ -1,6 +1,7 @@
 #include "economy/boosters/booster.h"
 
 #include "core/audio/audio_manager.h"
+#include "core/keys/analytics_keys.h"
 #include "core/prefs/custom_prefs.h"
 #include "core/util/localization_manager.h"
 #include "economy/boosters/boosters_inventory.h"
@@ -31,9 +32,9 @@ void Booster::SetState(BoosterState state) {
   CustomPrefs::SetInt(stateKey_, static_cast<int>(state), true);
   StateChanged.Raise(Type(), state);
 }
-int Booster::Count() const { return CustomPrefs::GetInt(countKey_); }
+int Booster::Count() const { return std::max(0, CustomPrefs::GetInt(countKey_)); }
 void Booster::SetCount(int count) {
-  CustomPrefs::SetInt(countKey_, count, true);
+  CustomPrefs::SetInt(countKey_, count);  // SetState writes both at once
   SetState(count > 0 ? BoosterState::Available : BoosterState::Purchasable);
 }
 int Booster::Usage() const { return CustomPrefs::GetInt(usageKey_); }
@@ -58,7 +59,7 @@ void Booster::Lose() {
 
 void Booster::BeginUse() {
   CustomPrefs::SetInt(usageKey_, Usage() + 1);
-  BoostersInventory::BoosterActionHappened.Raise(Type(), BoosterAction::Use, "level", nullptr);
+  BoostersInventory::BoosterActionHappened.Raise(Type(), BoosterAction::Use, AnalyticsKeys::Level, nullptr);
 }
 bool Booster::TryUse() {
   if (State() != BoosterState::Active) return false;
@@ -69,7 +70,7 @@ bool Booster::TryUse() {
 }
 void Booster::Spend() {
   if (IsLevelFlying())
-    BoostersInventory::BoosterActionHappened.Raise(Type(), BoosterAction::Deactivate, "level", nullptr);
+    BoostersInventory::BoosterActionHappened.Raise(Type(), BoosterAction::Deactivate, AnalyticsKeys::Level, nullptr);
   SetCount(Count() - 1);
 }
 void Booster::PlayUsageSound() const { AudioManager::Instance()->PlayAudioWithKey(settings_.AudioKeys.Usage); }
@@ -92,7 +93,8 @@ void Booster::TrackUnlockProgress(int value) {
 void Booster::SetUnlockCurrentValue(int value) {
   if (std::exchange(unlockCurrentValue_, value) == value) return;
   CustomPrefs::SetInt(unlockCurrentValueKey_, value);
-  if (TryUnlock()) BoostersInventory::BoosterActionHappened.Raise(Type(), BoosterAction::Unlock, "level", nullptr);
+  if (TryUnlock())
+    BoostersInventory::BoosterActionHappened.Raise(Type(), BoosterAction::Unlock, AnalyticsKeys::Level, nullptr);
 }
 
 // ---- texts ----

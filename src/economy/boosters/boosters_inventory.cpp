@@ -1,6 +1,7 @@
 #include "economy/boosters/boosters_inventory.h"
 
 #include "core/game_events.h"
+#include "core/keys/analytics_keys.h"
 #include "economy/boosters/booster_kinds.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
@@ -78,33 +79,34 @@ std::optional<BoosterType> BoostersInventory::GetRandomUnlockedBooster() const {
 // ---- changing ----
 void BoostersInventory::ActivateBooster(BoosterType type) {
   Get(type).Activate();
-  ReportBoosterAction(type, BoosterAction::Activate, IsLevelFlying() ? "menu_gameplay" : "menu");
+  ReportBoosterAction(type, BoosterAction::Activate,
+                      IsLevelFlying() ? AnalyticsKeys::MenuGameplay : AnalyticsKeys::Menu);
   if (std::ranges::find(activatedBoosters_, type) == activatedBoosters_.end()) activatedBoosters_.push_back(type);
 }
 void BoostersInventory::DeactivateBooster(BoosterType type) {
   Get(type).Deactivate();
   std::erase(activatedBoosters_, type);
-  ReportBoosterAction(type, BoosterAction::Deactivate, "menu");
+  ReportBoosterAction(type, BoosterAction::Deactivate, AnalyticsKeys::Menu);
 }
 bool BoostersInventory::TryUseBooster(BoosterType type, bool isReportNeeded) {
   if (!Get(type).TryUse()) return false;
-  if (isReportNeeded) ReportBoosterAction(type, BoosterAction::Use, "level");
+  if (isReportNeeded) ReportBoosterAction(type, BoosterAction::Use, AnalyticsKeys::Level);
   return true;
 }
 void BoostersInventory::TakeFreeBooster(BoosterType type) {
   AddBooster(type);
-  ReportBoosterAction(type, BoosterAction::Get, "first_time_free");
+  ReportBoosterAction(type, BoosterAction::Get, AnalyticsKeys::FirstTimeFree);
 }
 bool BoostersInventory::TryBuyBooster(BoosterType type) {
   if (!boostersShop_->TryBuyBooster(type)) return false;
   AddBooster(type);
-  ReportBoosterAction(type, BoosterAction::Purchase, IsLevelFlying() ? "shop_gameplay" : "shop",
-                      &GetBoosterPrice(type));
+  ReportBoosterAction(type, BoosterAction::Purchase,
+                      IsLevelFlying() ? AnalyticsKeys::ShopGameplay : AnalyticsKeys::Shop, &GetBoosterPrice(type));
   return true;
 }
 void BoostersInventory::LoseActiveBoosters() {
   for (const BoosterType type : GetActiveBoosterTypes()) {
     Get(type).Lose();
-    ReportBoosterAction(type, BoosterAction::Deactivate, "level_finish");
+    ReportBoosterAction(type, BoosterAction::Deactivate, AnalyticsKeys::LevelFinish);
   }
 }

@@ -20,9 +20,8 @@ ExchangeLotsData::ExchangeLotsData(RemoteConfigService& remoteConfigService)
 ExchangeLotsData::~ExchangeLotsData() { remoteConfigService_.Unbind(this); }
 
 void ExchangeLotsData::Init() {
-  if (checkingTimers_) return;
   LoadData();
-  checkingTimers_ = CheckTimersTask();
+  if (!checkingTimers_) checkingTimers_ = CheckTimersTask();
 }
 void ExchangeLotsData::LoadData() {
   lotsData_ = CustomPrefs::GetObjectValue<LotsContainer>(kLots);
@@ -50,9 +49,25 @@ Task<> ExchangeLotsData::CheckTimersTask() {
     co_await Delay(1);
   }
 }
+// Started while the clock was ahead, a deal would rest until that date. It rests for its own time at most.
+bool ExchangeLotsData::ShortenTimers(std::vector<LotTimer>& timers, int LotConfig::*seconds) const {
+  bool isShortened = false;
+  for (auto& timer : timers) {
+    const auto lot = std::ranges::find(exchangeLots.lotsList, timer.id, &LotConfig::id);
+    if (lot == exchangeLots.lotsList.end()) continue;
+    const LotTimer latest = StartTimer(timer.id, (*lot).*seconds);
+    if (timer.timer <= latest.timer) continue;
+    timer = latest;
+    isShortened = true;
+  }
+  return isShortened;
+}
 void ExchangeLotsData::EndTimers() {
+  const bool isDealSooner = ShortenTimers(lotsData_.lotsList, &LotConfig::refreshTime);
+  const bool isVideoSooner = ShortenTimers(rewardLots_.lotConfigRewardsList, &LotConfig::rewardRefreshTime);
   const auto isBack = std::erase_if(lotsData_.lotsList, IsOver) > 0;
-  if (std::erase_if(rewardLots_.lotConfigRewardsList, IsOver) > 0 || isBack) SaveData();
+  if (std::erase_if(rewardLots_.lotConfigRewardsList, IsOver) > 0 || isBack || isDealSooner || isVideoSooner)
+    SaveData();
   if (isBack && !isScreenOpen) IsExchangeNotificationActive = true;
 }
 std::optional<TimeSpan> ExchangeLotsData::TimeLeft(int lotId) const {

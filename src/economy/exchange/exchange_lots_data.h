@@ -37,7 +37,7 @@ class ExchangeLotsData {
   ~ExchangeLotsData();
   Event<> TimersChecked;  // about once a second
 
-  void Init();  // reads the record and lets the time run
+  void Init();  // reads the record, each time anew, and lets the time run
   bool ExchangeSystemAvailable() const;
   std::vector<LotConfig> Lots() const;  // those that are dealt now
 
@@ -66,6 +66,7 @@ class ExchangeLotsData {
   void SaveData() const;
   Task<> CheckTimersTask();
   void EndTimers();
+  bool ShortenTimers(std::vector<LotTimer>& timers, int LotConfig::*seconds) const;
   Task<> AddGemsTask(std::string itemId);
 
   RemoteConfigService& remoteConfigService_;

@@ -1,5 +1,7 @@
 #include "economy/roulette/roulette_manager.h"
 
+#include "core/game_events.h"
+#include "core/keys/analytics_keys.h"
 #include "core/util/common_utility.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/record/statistics_manager.h"
@@ -10,11 +12,16 @@
 
 template struct Registered<RouletteManager>;
 
+namespace {
+constexpr auto kPrizeKey = "roulette_prize";  // drawn and not yet paid
+}
+
 void RouletteManager::Construct(Services& services) { remoteConfigService_ = services.Find<RemoteConfigService>(); }
 void RouletteManager::OnEnable() {
   if (remoteConfigService_) remoteConfigService_->Bind(*this);
   _randomBoosterRewardInfo.startWeight = static_cast<float>(BoostersRouletteWeight);
   Listen(UpgradeInfo::OnUpgrade, [this](const UpgradeInfo&, const std::string&, float) { commonWeights_.clear(); });
+  Listen(GameEvents::OnGamePreLoad, &RouletteManager::PayPrize);
 }
 
 // ---- the draw ----
@@ -65,33 +72,34 @@ int RouletteManager::CoinsRewardByType(RouletteRewardType type) {
   return CommonUtility::RoundToValue(static_cast<int>(multiplier * UpgradeManager::Instance()->AverageUpgradesPrice()),
                                      kRoundTo);
 }
-int RouletteManager::GemsRewardByType(RouletteRewardType type) const {
-  const auto* reward = FindCommonReward(type);
-  return reward ? reward->fixedReward : 0;
-}
 
-void RouletteManager::OpenReward(const RoulettePrize& prize) {
+void RouletteManager::KeepPrize(const RoulettePrize& prize) const {
+  CustomPrefs::SetObjectValue(kPrizeKey, prize, true);
+}
+void RouletteManager::PayPrize() {
+  const auto prize = CustomPrefs::GetObjectValue<RoulettePrize>(kPrizeKey);
+  CustomPrefs::SetString(kPrizeKey, "");  // first: whoever hears of the payment may write the preferences
   constexpr auto kItem = "chest_open", kCategory = "roulete_reward";
   const auto record = StatisticsManager::Instance();
   switch (prize.type) {
     case RouletteRewardType::None:
       return;
     case RouletteRewardType::Upgrade:
-      if (prize.upgrade)
-        UpgradeManager::Instance()->IncrementFreeUpgrade(prize.upgrade->Type());
+      if (prize.upgrade != UpgradeType::None)
+        UpgradeManager::Instance()->IncrementFreeUpgrade(prize.upgrade);
       else
         CustomDebug::LogError("Error upgrade opening reward!");
       return;
     case RouletteRewardType::GemsMedium:
     case RouletteRewardType::GemsJackpot:
-      return record->AddGems(static_cast<float>(GemsRewardByType(prize.type)), kItem, kCategory);
+      return record->AddGems(static_cast<float>(prize.amount), kItem, kCategory);
     case RouletteRewardType::Booster: {
       if (!prize.booster) return;
       const auto boosters = BoostersInventory::Instance();
       boosters->AddBooster(*prize.booster);
-      return boosters->ReportBoosterAction(*prize.booster, BoosterAction::Get, "roulette");
+      return boosters->ReportBoosterAction(*prize.booster, BoosterAction::Get, AnalyticsKeys::Roulette);
     }
     default:
-      return record->AddCoins(static_cast<float>(CoinsRewardByType(prize.type)), kItem, kCategory);
+      return record->AddCoins(static_cast<float>(prize.amount), kItem, kCategory);
   }
 }

@@ -6,11 +6,13 @@
 
 class RemoteConfigService;
 
-// What the wheel has stopped at.
+// What the wheel stops at.
 struct RoulettePrize {
   RouletteRewardType type = RouletteRewardType::None;
-  Ref<UpgradeInfo> upgrade;
+  int amount = 0;  // of coins or gems
+  UpgradeType upgrade = UpgradeType::None;
   std::optional<BoosterType> booster;
+  REFLECT(RoulettePrize, type, amount, upgrade, booster)
 };
 
 // Draws the roulette's prizes by weight and pays the one that was won.
@@ -24,8 +26,9 @@ class RouletteManager : public SingletonComponent<RouletteManager> {
   RouletteRewardInfo GenerateFakeReward();  // to be seen, never to be won
   float FakeItemChance() const { return fakeItemChance; }
   int CoinsRewardByType(RouletteRewardType type);
-  int GemsRewardByType(RouletteRewardType type) const;
-  void OpenReward(const RoulettePrize& prize);
+  // A prize is stored as soon as it is drawn. When the game ends before the wheel does, the next start pays it.
+  void KeepPrize(const RoulettePrize& prize) const;
+  void PayPrize();
 
   void Construct(Services& services) override;
   void OnEnable() override;

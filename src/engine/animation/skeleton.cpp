@@ -1,6 +1,7 @@
 #include "engine/animation/skeleton.h"
 
 #include "engine/platform/files.h"
+#include "engine/reflect/json.h"
 #include "engine/render/drawing.h"
 
 namespace {
@@ -36,7 +37,7 @@ float AngleOf(const Json& j) { return -j.get<float>(); }
 class SkeletonReader {
  public:
   std::shared_ptr<Skeleton> Read(const std::string& text) {
-    json_ = Json::parse(text);
+    json_ = ParseJson<Json>(text);
     Allow(json_, {"art", "origin", "on", "setup", "skins", "roles", "clips"});
     art_ = json_.at("art").get<std::string>();
     for (const auto& part : Asset<Drawing>(kArt + art_)->Parts())

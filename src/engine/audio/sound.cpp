@@ -31,7 +31,7 @@ void Sound::Decode() {
     stereo_ = file.IsStereo();
     if (file.Seconds() <= kLongest) {
       alGenBuffers(1, &buffer_);
-      file.Fill(buffer_, file.Length());
+      file.Put(file.Read(file.Length()), buffer_);
     }
     state_ = State::Ready;
   } catch (const std::exception& e) {

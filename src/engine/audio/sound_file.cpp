@@ -17,17 +17,19 @@ std::int64_t SoundFile::Frames(unsigned buffer) {
   return bytes / (channels * static_cast<ALint>(sizeof(std::int16_t)));
 }
 
-std::int64_t SoundFile::Fill(unsigned buffer, std::int64_t frames) {
+SoundFile::Samples SoundFile::Read(std::int64_t frames) {
   const int channels = file_.channels();
   std::vector<float> samples(static_cast<std::size_t>(frames * channels));
   const auto read = file_.readf(samples.data(), frames);
   samples.resize(static_cast<std::size_t>(read * channels));
   // Sixteen bits take half the room. Compressed sound may overshoot, and would wrap around.
-  std::vector<std::int16_t> rounded(samples.size());
+  Samples rounded(samples.size());
   std::ranges::transform(samples, rounded.begin(), [](float sample) {
     return static_cast<std::int16_t>(std::lround(std::clamp(sample, -1.f, 1.f) * 32767));
   });
-  alBufferData(buffer, IsStereo() ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, rounded.data(),
-               static_cast<ALsizei>(rounded.size() * sizeof(std::int16_t)), file_.samplerate());
-  return read;
+  return rounded;
+}
+void SoundFile::Put(const Samples& samples, unsigned buffer) const {
+  alBufferData(buffer, IsStereo() ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+               static_cast<ALsizei>(samples.size() * sizeof(std::int16_t)), file_.samplerate());
 }

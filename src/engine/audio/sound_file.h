@@ -1,6 +1,7 @@
 #pragma once
 #include <sndfile.hh>
 #include <string>
+#include <vector>
 
 // A clip of the assets, read piece by piece in the form that OpenAL takes.
 class SoundFile {
@@ -13,8 +14,9 @@ class SoundFile {
 
   static std::int64_t Frames(unsigned buffer);  // in an OpenAL buffer
 
-  // Puts the next frames into an OpenAL buffer; answers how many there were.
-  std::int64_t Fill(unsigned buffer, std::int64_t frames);
+  using Samples = std::vector<std::int16_t>;  // of both channels in turns
+  Samples Read(std::int64_t frames);          // the next ones; fewer at the end
+  void Put(const Samples& samples, unsigned buffer) const;
   void Rewind() { file_.seek(0, SEEK_SET); }
 
  private:

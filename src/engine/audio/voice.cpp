@@ -3,6 +3,8 @@
 #include <AL/al.h>
 #include <AL/alext.h>
 
+#include <future>
+
 #include "engine/audio/sound.h"
 #include "engine/audio/sound_file.h"
 
@@ -17,12 +19,14 @@ ALint Get(ALuint source, ALenum what) {
 }
 }  // namespace
 
-// The next second of a long clip, decoded in parts that take turns.
+// The next second of a long clip in parts that take turns. While they play, the part after them is decoded
+// in the background.
 class Voice::Stream {
  public:
   explicit Stream(const std::string& path) : file_(path) {
     alGenBuffers(static_cast<ALsizei>(parts_.size()), parts_.data());
     idle_.assign(parts_.begin(), parts_.end());
+    DecodeNext();
   }
   ~Stream() { alDeleteBuffers(static_cast<ALsizei>(parts_.size()), parts_.data()); }
   Stream(const Stream&) = delete;
@@ -36,11 +40,13 @@ class Voice::Stream {
       done_ = (done_ + SoundFile::Frames(part)) % file_.Length();
     }
     for (; !idle_.empty(); idle_.pop_back()) {
-      if (file_.Fill(idle_.back(), kPart) == 0) {
+      if (next_.get().empty()) {
         if (!repeats) return;
         file_.Rewind();
-        file_.Fill(idle_.back(), kPart);
+        DecodeNext();
       }
+      file_.Put(next_.get(), idle_.back());
+      DecodeNext();
       alSourceQueueBuffers(source, 1, &idle_.back());
     }
   }
@@ -49,10 +55,14 @@ class Voice::Stream {
 
  private:
   static constexpr std::int64_t kPart = 11'025;
+  void DecodeNext() {
+    next_ = std::async(std::launch::async, [this] { return file_.Read(kPart); });
+  }
   SoundFile file_;
   std::array<ALuint, 4> parts_{};
   std::vector<ALuint> idle_;
   std::int64_t done_ = 0;
+  std::shared_future<SoundFile::Samples> next_;  // last: its end waits for the thread that uses the file
 };
 
 Voice::Voice(const Sound& sound) {

@@ -136,14 +136,14 @@ void Application::RunHeadless() {
     if (!options_.measureFrom || steps_ < *options_.measureFrom) continue;
     Draw();
     display_->Present();
-    constexpr int kAhead = 4;                   // frames, as with a window; each on its way holds memory
-    if (drawn % kAhead == 0) display_->Read();  // waits until it is really drawn
+    constexpr int kAhead = 4;  // frames, as with a window; each on its way holds memory
+    if (drawn % kAhead == 0) display_->Finish();
     if (drawn++ > 0) continue;
     std::cout << "first_frame" << std::endl;
     start = RealClock::now();
   }
   if (drawn < 2) return;
-  display_->Read();
+  display_->Finish();
   const std::chrono::duration<double, std::milli> time = RealClock::now() - start;
   std::cout << fmt::format("frame_ms {:.3f}\n", time.count() / static_cast<double>(drawn - 1));
 }

@@ -124,3 +124,10 @@ void Files::WriteAtomically(const Path& file, std::string_view content) {
   std::filesystem::rename(temporary, file);
   Descriptor(file.parent_path(), O_RDONLY | O_DIRECTORY).Sync();
 }
+Files::Path Files::SetAside(const Path& file) {
+  const Path aside =
+      fmt::format("{}.damaged-{}", file.string(), std::chrono::system_clock::now().time_since_epoch().count());
+  std::error_code error;
+  std::filesystem::rename(file, aside, error);
+  return error ? file : aside;
+}

@@ -26,4 +26,7 @@ Path MakeTemporaryFolder();  // empty, in memory where possible; the caller remo
 std::string Read(const Path& file);  // throws when it can't be read
 // Whole or not at all, whatever happens meanwhile; on the disk when it returns. Throws on failure.
 void WriteAtomically(const Path& file, std::string_view content);
+// A damaged file stays for someone who can mend it, where no later write reaches it. Returns where it is now: where it
+// was, when it can't be moved.
+Path SetAside(const Path& file);
 }  // namespace Files

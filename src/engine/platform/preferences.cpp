@@ -4,7 +4,7 @@
 
 #include "engine/log.h"
 #include "engine/platform/files.h"
-#include "engine/reflect/type.h"
+#include "engine/reflect/json.h"
 
 Preferences& Preferences::Main() {
   static Preferences preferences(Files::DataFolder() / "preferences.json");
@@ -17,16 +17,13 @@ Preferences::Preferences(std::string file) : file_(std::move(file)) {
   try {
     Parse(text);
   } catch (const std::exception& e) {
-    const auto aside = fmt::format("{}.damaged-{}", file_, std::chrono::system_clock::now().time_since_epoch().count());
-    std::error_code error;
-    std::filesystem::rename(file_, aside, error);
     LogError("the preferences are damaged ({}); they are kept as {} and the game starts anew", e.what(),
-             error ? file_ : aside);
+             Files::SetAside(file_).string());
   }
 }
 
 void Preferences::Parse(const std::string& text) {
-  const auto json = nlohmann::json::parse(text);
+  const auto json = ParseJson(text);
   for (const auto& [key, value] : json.get_ref<const nlohmann::json::object_t&>()) {
     if (value.is_string())
       records_[key] = value.get<std::string>();
@@ -39,7 +36,7 @@ void Preferences::Parse(const std::string& text) {
       records_[key] = value.get<float>();
     else
       LogError("the preference \"{}\" is damaged and counts as missing: {}", key,
-               value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+               Printable(value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)));
   }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "engine/platform/desktop_thread.h"
 #include "engine/platform/files.h"
+#include "engine/reflect/json.h"
 #include "engine/time/waits.h"
 
 // No message of an error about a secret's content may reach the log: it could quote the secret.
@@ -26,9 +27,9 @@ class SecretFile {
   explicit SecretFile(const std::string& folder) : file_(Files::Path(folder) / "secrets.json") {
     if (!std::filesystem::exists(file_)) return;
     try {
-      nlohmann::json::parse(Files::Read(file_)).get_to(secrets_);
+      ParseJson(Files::Read(file_)).get_to(secrets_);
     } catch (const std::exception&) {
-      LogError("the file of secrets is damaged: {}", file_.string());
+      LogError("the file of secrets is damaged and kept as {}", Files::SetAside(file_).string());
     }
   }
   std::optional<std::string> Get(const std::string& name) const {

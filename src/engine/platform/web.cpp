@@ -76,6 +76,7 @@ class Transfer {
       Set(CURLOPT_POSTFIELDS, request_.body->data());
       request_.headers.try_emplace("Content-Type", request_.contentType);
       headers_ = curl_slist_append(headers_, "Expect:");  // none: it would only cost time
+      Set(CURLOPT_FRESH_CONNECT, 1L);  // when one that was kept closes without an answer, it would be sent again
     }
     for (const auto& [name, value] : request_.headers)
       headers_ = curl_slist_append(headers_, (name + (value.empty() ? ";" : ": ") + value).c_str());

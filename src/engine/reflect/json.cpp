@@ -4,12 +4,15 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "engine/log.h"
+#include "engine/platform/files.h"
 #include "engine/scene/node.h"
 
 using nlohmann::json;
 
 void JsonSource::Problem(const std::string& text) {
-  problems.push_back(file + ": " + (path.empty() ? "" : path + ": ") + text);
+  const std::string problem = (path.empty() ? "" : path + ": ") + text;
+  problems.push_back(file + ": " + (strict ? problem : Printable(problem)));
 }
 void JsonSource::ThrowProblems() const {
   if (problems.empty()) return;
@@ -175,12 +178,18 @@ struct Reader {
     if (!j.is_null()) ReadJson(j, type.add(value, {}), *type.element(), source, marks);
   }
   void List() const {
+    if (j.is_string() && type.element()->kind == Kind::Asset) return AllOfFolder();
     if (!j.is_array()) return Wrong("a list");
     type.clear(value);
     for (std::size_t i = 0; i < j.size(); ++i) {
       const Inside inside(source, fmt::format("[{}]", i));
       ReadJson(j[i], type.add(value, {}), *type.element(), source, marks);
     }
+  }
+  void AllOfFolder() const {
+    const json paths = Files::ListAssets(j.get_ref<const std::string&>());
+    if (paths.empty()) return Wrong("a list, or a folder with assets");
+    ReadJson(paths, value, type, source, marks);
   }
   void Map() const {
     if (!j.is_object()) return Wrong("an object");
@@ -294,12 +303,41 @@ nlohmann::ordered_json WriteJson(const void* constValue, const Type& type) {
   return std::move(out.json);
 }
 
+template <class Json>
+Json ParseJson(const std::string& text) {
+  using Event = typename Json::parse_event_t;
+  constexpr int kMostLevels = 100;
+  const auto look = [](int levels, Event event, const Json&) {
+    const bool isDeeper = event == Event::array_start || event == Event::object_start;
+    if (isDeeper && levels >= kMostLevels) throw std::runtime_error("it is nested too deeply");
+    return false;  // to keep what it sees, the parser would search each list again for each of its objects
+  };
+  try {
+    static_cast<void>(Json::parse(text, look, true, true));
+    return Json::parse(text, nullptr, true, true);
+  } catch (const typename Json::parse_error& e) {
+    const auto before = std::string_view(text).substr(0, std::max<std::size_t>(e.byte, 1) - 1);
+    throw std::runtime_error(fmt::format("line {}: {}", 1 + std::ranges::count(before, '\n'), Printable(e.what())));
+  }
+}
+template <class Json>
+Json TryParseJson(const std::string& text) {
+  try {
+    return ParseJson<Json>(text);
+  } catch (const std::exception&) {
+    return Json::value_t::discarded;
+  }
+}
+template json ParseJson(const std::string&);
+template json TryParseJson(const std::string&);
+template nlohmann::ordered_json ParseJson(const std::string&);
+template nlohmann::ordered_json TryParseJson(const std::string&);
+
 json ParseJson(const std::string& text, JsonSource& source) {
   try {
-    return json::parse(text, nullptr, true, true);
-  } catch (const json::parse_error& e) {
-    const auto before = std::string_view(text).substr(0, std::max<std::size_t>(e.byte, 1) - 1);
-    source.Problem(fmt::format("line {}: {}", 1 + std::ranges::count(before, '\n'), e.what()));
+    return ParseJson(text);
+  } catch (const std::exception& e) {
+    source.Problem(e.what());
     return nullptr;
   }
 }
@@ -332,7 +370,7 @@ json MeaningOf(std::string text, Kind kind) {
     if (const auto number = RemoteNumber(text)) return *number;
   }
   if (kind == Kind::Bool) std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-  auto meaning = json::parse(text, nullptr, false);
+  auto meaning = TryParseJson(text);
   return meaning.is_discarded() ? json(std::move(text)) : meaning;
 }
 }  // namespace

@@ -20,10 +20,17 @@ struct JsonSource {
 
 // Overwrites the fields that are present, nested structs too; lists, maps and optionals are replaced.
 // A field with a bad value keeps the one it had. A struct may also be written as the list of its
-// values: [x, y]; one that holds nothing but a list, as that list.
+// values: [x, y]; one that holds nothing but a list, as that list. A list of assets may be written as the
+// folder that holds them: "templates/popups".
 void ReadJson(const nlohmann::json& json, void* value, const Type& type, JsonSource& source, const Marks& marks = {});
 nlohmann::ordered_json WriteJson(const void* value, const Type& type);
 
+// Everything that is JSON is parsed here. What is nested too deeply is refused: whoever walks through it needs the
+// stack for each level. For nlohmann::json and ordered_json.
+template <class Json = nlohmann::json>
+Json ParseJson(const std::string& text);  // throws a std::runtime_error
+template <class Json = nlohmann::json>
+Json TryParseJson(const std::string& text);  // a discarded value, which is of no type, when it can't be read
 nlohmann::json ParseJson(const std::string& text, JsonSource& source);  // null after a problem
 std::string JsonText(const void* value, const Type& type);
 void ReadText(const std::string& text, void* value, const Type& type, JsonSource& source);

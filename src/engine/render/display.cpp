@@ -183,6 +183,11 @@ void Display::Present() {
   painter_->Flush();
   SDL_RenderPresent(renderer_.get());
 }
+void Display::Finish() {
+  constexpr SDL_Rect kCorner{0, 0, 1, 1};  // reading needs a drawn picture
+  std::uint32_t pixel = 0;
+  SDL_RenderReadPixels(renderer_.get(), &kCorner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
+}
 Pixels Display::Read() {
   painter_->Flush();
   const Vec2 size = Size();

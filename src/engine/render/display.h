@@ -26,6 +26,7 @@ class Display {
   Painter& Begin(Color clear);  // starts a frame
   void Present();
   Pixels Read();  // the frame as drawn so far; before Present
+  void Finish();  // waits until what was asked for is drawn
 
   Vec2 Size() const;  // pixels
   SDL_Window& Window() const { return *window_; }

@@ -125,3 +125,7 @@ class ActionCall {
   Ref<Node> node;
   std::string action;
 };
+
+// Whoever derives a component needs the whole Node: templates look for its fields' targets there.
+// The two headers include each other, so this one stands last.
+#include "engine/scene/node.h"

@@ -1,6 +1,7 @@
 #include "engine/ui/screen_layout.h"
 
 #include "engine/platform/files.h"
+#include "engine/reflect/json.h"
 #include "engine/ui/drawn_screen.h"
 
 namespace {
@@ -137,7 +138,7 @@ class TemplateWriter {
 }  // namespace
 
 std::string ScreenLayoutTemplate(const std::string& path) {
-  static const Json screens = Json::parse(Files::ReadAsset("art/screens/layouts.json"));
+  static const Json screens = ParseJson<Json>(Files::ReadAsset("art/screens/layouts.json"));
   const auto slash = path.find('/');
   const std::string name = path.substr(0, slash);
   const bool isCounters = name == "counters";

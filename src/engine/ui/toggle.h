@@ -10,7 +10,7 @@ class Toggle : public Selectable {
   REFLECT(Toggle, isOn, track, knob, trackOn, trackOff, knobOn, knobOff)
 
   bool IsOn() const { return isOn; }
-  void SetOn(bool on);  // at once, without the event
+  void SetOn(bool on);                  // at once, without the event
   void SlideTo(bool on) { isOn = on; }  // without the event too
   void OnCreate() override { SetOn(isOn); }
   void OnClick() override;

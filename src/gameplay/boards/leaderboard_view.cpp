@@ -2,6 +2,7 @@
 
 #include "engine/time/waits.h"
 #include "gameplay/game_manager.h"
+#include "gameplay/level/level.h"
 
 template struct Registered<LeaderboardView>;
 
@@ -12,7 +13,10 @@ void LeaderboardView::Initialize(Vec2 finishPosition) {
 Task<> LeaderboardView::Appear(Vec2 finishPosition) {
   loadingAnimation->GetNode().SetActive(true);
   co_await Fall(finishPosition, "appear_global");
-  co_await Next(OnBoardAppear);  // the list may begin with a question to the player
+  // The list may begin with a question to the player: not before this board and the score's stand still.
+  co_await Next(OnBoardAppear);
+  co_await Next(Level::OnBoardEndFalling);
+  co_await Delay(0.5);
   if (co_await leaderboardContainer->TryCreateLeaderboardView()) loadingAnimation->GetNode().SetActive(false);
 }
 

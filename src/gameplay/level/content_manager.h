@@ -1,9 +1,8 @@
 #pragma once
 #include "core/singletons/singleton_component.h"
-#include "core/types/collidable_types.h"
 #include "engine/scene/template.h"
 
-// The catalogue of what a match is made from.
+// Who plays in a match.
 class ContentManager : public SingletonComponent<ContentManager> {
  public:
   REFLECT(ContentManager, flyingCharactersTemplates, beatingCharactersTemplates,
@@ -16,16 +15,9 @@ class ContentManager : public SingletonComponent<ContentManager> {
     return GetWorld().Instantiate(*beatingCharactersTemplates.front(), parent);
   }
   const Template* DeadFlyingCharacterTemplate() const { return deadFlyingCharacterTemplate.Get(); }
-  // One of that kind by chance; null when there is none.
-  const Template* ObstacleTemplateByType(ObstacleType type) const;
-  const std::vector<Asset<Template>>& ObstaclesTemplates() const { return obstaclesTemplates_; }
   std::string Problem() const;
-
- protected:
-  void RegisterInstance() override;
 
  private:
   std::vector<Asset<Template>> flyingCharactersTemplates, beatingCharactersTemplates;  // the first one plays
   Asset<Template> deadFlyingCharacterTemplate;
-  std::vector<Asset<Template>> obstaclesTemplates_;  // all that templates/road holds
 };

@@ -4,6 +4,7 @@
 #include "core/prefs/custom_prefs.h"
 #include "engine/reflect/outside_text.h"
 #include "gameplay/flight/collidables/dead_character.h"
+#include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/level/content_manager.h"
 #include "gameplay/level/level.h"
@@ -67,11 +68,9 @@ void DeadCharacters::KnockedAway(const DeadCharacter& character) {
   Save(characters);
 }
 
-std::vector<Ref<DeadCharacter>> DeadCharacters::OnRoad() const {
-  std::vector<Ref<DeadCharacter>> found;
+void DeadCharacters::GiveWayTo(const ObstacleGeneral& obstacle) const {
   for (const auto& [character, record, isKnockedAway] : lying_)
-    if (character && !isKnockedAway) found.push_back(character);
-  return found;
+    if (character && !isKnockedAway) obstacle.RecalculateDeadFlyingCharacterPosition(*character);
 }
 
 void DeadCharacters::Clear() {

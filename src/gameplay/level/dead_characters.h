@@ -7,6 +7,7 @@
 class DeadCharacter;
 class FlyingCharacter;
 class Level;
+class ObstacleGeneral;
 
 // A penguin that stayed on the road. Stored.
 struct DeadFlyingCharacter {
@@ -26,9 +27,9 @@ class DeadCharacters {
   void PlaceNear(float distance);
   void Update(Vec2 offset, float leftEdge, float rightEdge);
   void KnockedAway(const DeadCharacter& character);
+  void GiveWayTo(const ObstacleGeneral& obstacle) const;
   void Clear();  // the nodes; what is remembered stays
   void DeleteFlyingCharacters();
-  std::vector<Ref<DeadCharacter>> OnRoad() const;
 
  private:
   static constexpr float MAX_DISTANCE_BETWEEN_DEAD_CHARACTER_AND_CAMERA = 1000;

@@ -89,6 +89,10 @@ void Level::ListenToFlight() {
   Listen(BeatingCharacter::OnShot, [this] {
     if (state_ == LevelState::WhackAMole) whacking.BlowEnds(*bear_);
   });
+  Listen(ObstacleManager::Placed, [this](ObstacleGeneral& obstacle) {
+    deadCharacters.GiveWayTo(obstacle);
+    lessons.Placed(obstacle);
+  });
   Listen(DeadCharacter::OnDeadFlyingCharacterRemoved,
          [this](DeadCharacter& character) { deadCharacters.KnockedAway(character); });
   Listen(IceHoleObstacle::OnIceHoleEntered, [this](Vec2 right, Vec2 left) { marks.IceHoleEntered(right.x, left.x); });
@@ -149,7 +153,7 @@ void Level::EnterWaitingKick() {
 }
 
 void Level::EnterFlying() {
-  ObstacleManager::Instance()->SetGenerationObstaclesAvailability(true);
+  ObstacleManager::Instance()->SetGenerationObstaclesAvailability(true, TutorialManager::Instance()->ActiveLesson());
   CameraController::Instance()->ApplyShakeWithDuration(beatShakeDuration, beatShakeRadius, 0);
   StatisticsManager::Instance()->SetMissInARowCount(0);
 }
@@ -157,10 +161,6 @@ void Level::EnterFlying() {
 void Level::EnterFinish() {
   const auto statistics = StatisticsManager::Instance();
   statistics->Distance = distance_;
-  if (statistics->MaxDistance > 0 && distance_ >= statistics->MaxDistance) {
-    statistics->MaxDistance = distance_;
-    statistics->MaxDistancePosition = CurrentFlyingCharacterPosition().x;
-  }
   LeagueManager::Instance()->CheckDistance(distance_);
   LoseBoosters();
   SendFinish(false);
@@ -219,7 +219,6 @@ bool Level::IsGameStartAvailable() const {
 }
 
 void Level::StartLevel() {
-  IsAbilityUsed = false;
   SetState(LevelState::WaitingJump);
   collisionsInAir_ = comboMax_ = 0;
   skyDiverTime_ = 0;
@@ -238,7 +237,7 @@ void Level::MainButtonPressed() {
       penguin_->Fart();
     } else if (TutorialManager::Instance()->IsAbilityAvailable()) {
       penguin_->StartAbility();
-      OnAbilityStartActive.Raise();
+      lessons.DiveStarted();
     }
   }
 }
@@ -255,7 +254,7 @@ void Level::BeatingCharacter_OnBeat() {
   auto velocity = bear_->CalculateBeatVelocity(penguin_->GetNode().WorldPosition());
   if (!velocity) return;
   if (TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive()) velocity = kDashTutorialKick;
-  if (penguin_->TryKick(*velocity)) {
+  if (penguin_->TryKick(*velocity, KickType == BitKickType::AMAZING, TutorialManager::Instance()->ActiveLesson())) {
     SetState(LevelState::Flying);
     OnFlyingStart.Raise(penguin_->FlyingVelocity());
   }
@@ -289,6 +288,7 @@ void Level::FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCha
 }
 
 void Level::FlyingCharacter_OnCollide(CollidableType type, CollisionReactionType reaction) {
+  lessons.FlyerCollided(type);
   if (dashDistance_ > 0 && type != CollidableType::Coin && type != CollidableType::Gem)
     CommonEvents::SendHit(NameOf(type), std::exchange(dashDistance_, 0));
   if (reaction == CollisionReactionType::Reset || HasEnded(*penguin_)) {  // no praise for a deadly touch

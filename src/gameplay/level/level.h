@@ -4,12 +4,13 @@
 #include "core/types/level_types.h"
 #include "engine/scene/template.h"
 #include "gameplay/flight/flyer/flying_character_types.h"
+#include "gameplay/flight/match.h"
 #include "gameplay/level/dead_characters.h"
 #include "gameplay/level/distance_marks.h"
-#include "gameplay/level/parallax_objects.h"
 #include "gameplay/level/partner_goal.h"
 #include "gameplay/level/result_boards.h"
 #include "gameplay/level/revive_service.h"
+#include "gameplay/level/road_lessons.h"
 #include "gameplay/level/whacking.h"
 #include "gameplay/posters/poster_level.h"
 
@@ -18,22 +19,20 @@ class BeatingCharacter;
 class CustomAdvertisingManager;
 class FlyingCharacter;
 class GUIScreen;
-class ObstacleGeneral;
 class StartBackground;
 enum class UpgradeType;
 
 // One throw of the penguin after another, from the first tap to the result. A run is the play between two
 // set-ups; a miss gives another throw within it. Everything moves from UpdateLevel, in a fixed order.
-class Level : public Component, public LevelEvents {
+class Level : public Component, public LevelEvents, public FlightEvents {
  public:
   static constexpr int MIN_COMBO_COLLIDES_COUNT = 2;
-  static inline Event<Vec2> OnFlyingStart;  // its velocity
+  static inline Event<Vec2> OnFlyingStart;   // its velocity
+  static inline Event<float> OnFlightEnded;  // its distance, before anything of the result is stored
   static inline Event<float> OnScoreMultiplierUpdate;
-  static inline Event<> OnAbilityStartActive;
-  static inline Event<float, float> OnBoardEndFalling;     // a result board has landed: its left and right border
   static inline Event<int, Vec2> OnCollisionWithObstacle;  // hits since the last ground contact
   static inline Event<> SkyDiverChanged;                   // each step above the view
-  static inline Event<> OnBestScoreLineReached, OnLeagueLineReached;
+  static inline Event<> OnLeagueLineReached;
   static inline Event<int> OnPartnerGoalReached;  // its distance
   static inline Event<BoardType> OnBoardShowed;
   static inline Event<const std::string&> MilestoneReached;  // for analytics: "complete_level_5"
@@ -41,9 +40,9 @@ class Level : public Component, public LevelEvents {
 
   REFLECT(Level, beatShakeDuration, beatShakeRadius, minPausePopupMatches, flyingCharacterUpgradeTypes,
           beatingCharacterUpgradeTypes, minTimeForAutomaticShowingMenuScreen, killingPiranhasDelay, finishDelay,
-          whacking, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"), sealObstacle, marks,
-          deadCharacters, resultBoards, partnerGoal, minHeightForAirBillboard,
-          (AirplaneMinLevel, .remote = "GadsmeAirplaneLevel"), (AirBalloonMinLevel, .remote = "GadsmeAirBalloonLevel"))
+          whacking, _launchVector, (BoostersBombForce, .remote = "BoostersBombForce"), marks, lessons, deadCharacters,
+          resultBoards, partnerGoal, minHeightForAirBillboard, (AirplaneMinLevel, .remote = "GadsmeAirplaneLevel"),
+          (AirBalloonMinLevel, .remote = "GadsmeAirBalloonLevel"))
 
   // ---- for the managers ----
   void InitLevel();
@@ -56,43 +55,31 @@ class Level : public Component, public LevelEvents {
   void ForceBeat();
   void SendFinish(bool leave);
   void WhackAMole();
-  void BoardEndFalling(float leftBorderPosition, float rightBorderPosition) {
-    OnBoardEndFalling.Raise(leftBorderPosition, rightBorderPosition);
-  }
+  void BoardEndFalling(float leftBorderPosition, float rightBorderPosition);
 
   LevelState CurrentLevelState() const { return state_; }
   float Distance() const { return distance_; }
-  float DistanceWithStartMultiplier() const;  // as if nothing had been upgraded
   float ScoreCoefficient() const { return scoreMultiplier_; }
   int CountCollisions() const { return collisionsInAir_; }
   int ComboMax() const { return comboMax_; }
   float SkyDiverValue() const { return skyDiverTime_; }
   BitKickType KickType = BitKickType::NONE;
-  bool IsAbilityUsed = false;  // in this throw
 
   FlyingCharacter* CurrentFlyingCharacter() const;
   BeatingCharacter* CurrentBeatingCharacter() const;
   Vec2 CurrentFlyingCharacterPosition() const;
-  const std::vector<Vec2>& FlyingCharacterPositions() const;  // where it will be, up to the next landing
   Background* CurrentBackground() const;
+  void ReplaceBackground(BackgroundType type);         // at once, in full view
   Vec2 CameraOffset() const { return cameraOffset_; }  // its way in this step
   bool AreAirPostersEnabled() const { return AirplaneMinLevel >= 1 || AirBalloonMinLevel >= 1; }
   bool IsAirplaneActive() const { return IsPosterLevelReached(AirplaneMinLevel); }
   bool IsAirBalloonActive() const { return IsPosterLevelReached(AirBalloonMinLevel); }
-  bool CanShow(Vec2 place) const;           // together with the penguin
   bool IsFlyingInAirBillboardZone() const;  // so high that nobody sees what stands on the road
-  ObstacleGeneral* SealObstacle() const;    // its bounce is also the Spring booster's
   const Whacking& GetWhacking() const { return whacking; }
   void DeleteFlyingCharacters() { deadCharacters.DeleteFlyingCharacters(); }
-  const DeadCharacters& GetDeadCharacters() const { return deadCharacters; }
   Vec2 TutorialPosition() const { return tutorialPosition_; }
 
-  // How far the road carries something until the penguin is at `endPosition`, or meets it at `xPosition`.
-  float GetXOffsetForParallax(float endPosition) const;
-  float GetXOffsetForMeetWithObject(float xPosition) const;
   float XAtDistance(float atDistance) const { return marks.XAt(atDistance); }
-  void AddParallaxObject(Node& object);
-  bool RemoveParallaxObject(const Node& object);
 
   void Construct(Services& services) override;
   void OnEnable() override;
@@ -120,6 +107,7 @@ class Level : public Component, public LevelEvents {
   void UpdateFlying(float deltaTime, Vec2 penguinPosition);
   void UpdateSkyDiver(float deltaTime, float penguinHeight);
   void UpdateRoad(float deltaTime, float leftEdge, float rightEdge);
+  float DistanceWithStartMultiplier() const;  // as if nothing had been upgraded
   void UpdateTimers(float deltaTime);
   float RoadSpeed() const;  // the share of the camera's way that the road follows
 
@@ -147,8 +135,8 @@ class Level : public Component, public LevelEvents {
   Whacking whacking;
   Vec2 _launchVector{-0.8f, 0.6f};
   float BoostersBombForce = 3000;
-  Asset<Template> sealObstacle;
   DistanceMarks marks;
+  RoadLessons lessons;
   DeadCharacters deadCharacters;
   ResultBoards resultBoards;
   PartnerGoal partnerGoal;
@@ -162,8 +150,6 @@ class Level : public Component, public LevelEvents {
   Ref<FlyingCharacter> penguin_;
   Ref<BeatingCharacter> bear_;
   Ref<Background> background_;
-  Ref<ParallaxObjects> parallaxObjects_;
-  Ref<ObstacleGeneral> seal_;
   Vec2 startPosition_, tutorialPosition_;
   float previousX_ = 0;
   Vec2 cameraOffset_;

@@ -2,7 +2,6 @@
 #include "economy/record/statistics_manager.h"
 #include "engine/time/clock.h"
 #include "engine/time/waits.h"
-#include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/flight/road/obstacle_manager.h"
 #include "gameplay/game_manager.h"
@@ -22,14 +21,7 @@
 void Level::InitLevel() {
   ++run_;
   UpdateScoreMultiplier();
-  IsAbilityUsed = false;
   idleTime_ = 0;
-  if (!parallaxObjects_) parallaxObjects_ = &GetNode().AddChild("Road").Add<ParallaxObjects>();
-  if (!seal_ && sealObstacle) {
-    Node& seal = GetWorld().Instantiate(*sealObstacle, GetNode());
-    seal.SetActive(false);
-    seal_ = seal.Get<ObstacleGeneral>();
-  }
   const auto camera = CameraController::Instance();
   camera->UpdateCameraController(Clock::Main().Step(), {}, {});
   const auto backgrounds = BackgroundManager::Instance();
@@ -42,6 +34,7 @@ void Level::InitLevel() {
   camera->UpdateCameraController(Clock::Main().Step(), CurrentFlyingCharacterPosition(), {});
   background_ = backgrounds->CreateBackground(backgrounds->InitialBackgroundType(), GetNode(), true, false);
   ObstacleManager::Instance()->InitObstacles();
+  lessons.Init();
   const Vec2 roadSpeed = background_ ? background_->DecalsSpeed() : Vec2{};
   distance_ = 0;
   marks.Init(*this, roadSpeed, startPosition_.x);
@@ -95,7 +88,10 @@ Task<> Level::FinishThrow() {
     co_await Delay(penguin_->DeathType() == FlyingCharacterDeathType::Eaten ? killingPiranhasDelay : finishDelay);
     if (run != run_) co_return;
   }
-  if (distance_ > 0) ShowLeaderBoard();
+  if (distance_ > 0) {
+    OnFlightEnded.Raise(distance_);
+    ShowLeaderBoard();
+  }
   CameraController::Instance()->EnableSwimming(false);
   SetState(LevelState::Finish);
   if (distance_ <= 0) ShowLeaderBoard();

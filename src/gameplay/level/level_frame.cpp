@@ -73,16 +73,25 @@ void Level::UpdateSkyDiver(float deltaTime, float penguinHeight) {
 }
 
 void Level::UpdateRoad(float deltaTime, float leftEdge, float rightEdge) {
-  const auto generator = ObstacleManager::Instance();
-  const auto update = [&] {
-    generator->UpdateObstacleManager(deltaTime, cameraOffset_.x, *this, penguin_->FlyingVelocity(), leftEdge);
-  };
+  const RoadStep step{.deltaTime = deltaTime,
+                      .viewWay = cameraOffset_.x,
+                      .view = CameraController::Instance()->View(),
+                      .leftEdge = leftEdge,
+                      .flyerPosition = CurrentFlyingCharacterPosition(),
+                      .flyerVelocity = penguin_->FlyingVelocity(),
+                      .flight = penguin_->PredictedCharacterPositions(),
+                      .place = background_ ? background_->Type() : BackgroundType{},
+                      .speed = RoadSpeed(),
+                      .distance = distance_,
+                      .distanceMultiplier = scoreMultiplier_,
+                      .plainDistance = DistanceWithStartMultiplier()};
+  const auto update = [&] { ObstacleManager::Instance()->UpdateObstacleManager(step); };
   if (state_ == LevelState::Finish || state_ == LevelState::WaitingRevive) {
     if (penguin_->DeathType() == FlyingCharacterDeathType::Eaten) update();  // the piranhas go on
     return;
   }
   update();
-  if (parallaxObjects_) parallaxObjects_->UpdateParallaxObjects(cameraOffset_);
+  lessons.Update(*penguin_, step);
   deadCharacters.Update(cameraOffset_, leftEdge, rightEdge);
   marks.Update(cameraOffset_);
   partnerGoal.Update(*this, deltaTime, cameraOffset_ * RoadSpeed());
@@ -96,29 +105,20 @@ void Level::UpdateRoad(float deltaTime, float leftEdge, float rightEdge) {
 FlyingCharacter* Level::CurrentFlyingCharacter() const { return penguin_.Get(); }
 BeatingCharacter* Level::CurrentBeatingCharacter() const { return bear_.Get(); }
 Background* Level::CurrentBackground() const { return background_.Get(); }
-ObstacleGeneral* Level::SealObstacle() const { return seal_.Get(); }
-Vec2 Level::CurrentFlyingCharacterPosition() const { return penguin_ ? penguin_->GetNode().WorldPosition() : Vec2{}; }
-const std::vector<Vec2>& Level::FlyingCharacterPositions() const {
-  static const std::vector<Vec2> none;
-  return penguin_ ? penguin_->PredictedCharacterPositions() : none;
+void Level::ReplaceBackground(BackgroundType type) {
+  if (auto* made = BackgroundManager::Instance()->CreateBackground(type, GetNode(), true, true)) background_ = made;
 }
+Vec2 Level::CurrentFlyingCharacterPosition() const { return penguin_ ? penguin_->GetNode().WorldPosition() : Vec2{}; }
 float Level::DistanceWithStartMultiplier() const {
   const auto* upgrade = UpgradeManager::Instance()->Get<UpgradeVelocityIncreasing>(UpgradeType::VelocityIncreasing);
   return distance_ * (upgrade ? upgrade->DistanceNormalizeMultiplier() : 1);
 }
 
-bool Level::CanShow(Vec2 place) const { return CameraController::Instance()->CanLookAt(place); }
 bool Level::IsFlyingInAirBillboardZone() const {
   constexpr float kUpward = 350;  // degrees
   return penguin_ && CurrentFlyingCharacterPosition().y > minHeightForAirBillboard && penguin_->Angle() > kUpward;
 }
 float Level::RoadSpeed() const { return background_ ? background_->DecalsSpeed().x : 0; }
-float Level::GetXOffsetForParallax(float endPosition) const {
-  return (endPosition - CurrentFlyingCharacterPosition().x) * RoadSpeed();
+void Level::BoardEndFalling(float leftBorderPosition, float rightBorderPosition) {
+  OnBoardEndFalling.Raise({leftBorderPosition, rightBorderPosition, CameraController::Instance()->View()});
 }
-float Level::GetXOffsetForMeetWithObject(float xPosition) const {
-  const float speed = RoadSpeed();
-  return (CurrentFlyingCharacterPosition().x - xPosition) * speed / (1 - speed);
-}
-void Level::AddParallaxObject(Node& object) { parallaxObjects_->AddParallaxObject(object, RoadSpeed()); }
-bool Level::RemoveParallaxObject(const Node& object) { return parallaxObjects_->RemoveParallaxObject(object); }

@@ -51,3 +51,17 @@ std::string AuthenticationService::GetSignInText(AuthenticationType type) const 
   const auto* provider = Provider(type);
   return provider ? provider->SignInText() : "";
 }
+
+// ---- without the player's own wish ----
+bool ForcedAuthenticationService::IsRefused(const LoginResult& result) const {
+  if (!platform_.IsRefused()) return false;
+  if (result) result(false);
+  return true;
+}
+Task<> ForcedAuthenticationService::Login(LoginResult result, std::string reason, std::string source) {
+  if (!IsRefused(result)) co_await authentication_.Login(result, reason, source);
+}
+Task<> ForcedAuthenticationService::Login(AuthenticationType type, LoginResult result, std::string reason,
+                                          std::string source) {
+  if (!IsRefused(result)) co_await authentication_.Login(type, result, reason, source);
+}

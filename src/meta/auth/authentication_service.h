@@ -33,7 +33,7 @@ class IAuthenticationService {
   virtual IAuthenticationProvider* FindProvider(const std::type_info& exactClass) const = 0;
 };
 
-// For who needs the player's name now: the world ranking.
+// For who needs the player's name now, unasked: the world ranking. A no holds until the next start.
 class IForcedAuthenticationService {
  public:
   virtual ~IForcedAuthenticationService() = default;
@@ -43,7 +43,7 @@ class IForcedAuthenticationService {
   virtual std::string GetUserName(AuthenticationType type) const = 0;
 };
 
-class AuthenticationService : public IAuthenticationService, public IForcedAuthenticationService {
+class AuthenticationService : public IAuthenticationService {
  public:
   Task<> Initialize(AuthenticationType targetType) override;
   Task<> Login(LoginResult result, std::string reason, std::string source) override;
@@ -67,6 +67,21 @@ class AuthenticationService : public IAuthenticationService, public IForcedAuthe
   IAuthenticationProvider* Provider(AuthenticationType type) const;  // tells when there is none
   std::map<AuthenticationType, std::unique_ptr<IAuthenticationProvider>> providers_;
   AuthenticationType targetType_ = AuthenticationType::SocialPlatforms;
+};
+
+class ForcedAuthenticationService : public IForcedAuthenticationService {
+ public:
+  ForcedAuthenticationService(IAuthenticationService& authentication, IGamesPlatform& platform)
+      : authentication_(authentication), platform_(platform) {}
+  Task<> Login(LoginResult result, std::string reason, std::string source) override;
+  Task<> Login(AuthenticationType type, LoginResult result, std::string reason, std::string source) override;
+  std::string GetUserName() const override { return authentication_.GetUserName(); }
+  std::string GetUserName(AuthenticationType type) const override { return authentication_.GetUserName(type); }
+
+ private:
+  bool IsRefused(const LoginResult& result) const;  // tells it, too
+  IAuthenticationService& authentication_;
+  IGamesPlatform& platform_;
 };
 
 // The game's way to the player's friends and name outside of it.

@@ -18,7 +18,7 @@ Task<SignInStatus> LocalGamesPlatform::Authenticate() {
   co_return IsAuthenticated() ? SignInStatus::Success : SignInStatus::Canceled;
 }
 
-bool LocalGamesPlatform::CanAsk() const { return LeaderboardSettings::Instance().HasServer() && !isRefused_; }
+bool LocalGamesPlatform::CanAsk() const { return LeaderboardSettings::Instance().HasServer(); }
 Task<SignInStatus> LocalGamesPlatform::ManuallyAuthenticate() {
   if (!CanAsk()) co_return SignInStatus::Canceled;
   const std::string name = co_await PlayerNameWindow::Ask();

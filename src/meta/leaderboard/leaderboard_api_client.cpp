@@ -55,9 +55,9 @@ void TakeEntry(const Json& json, LeaderboardInfo& entry) {
 
 std::optional<Json> ReadAnswer(const std::string& text, Json::value_t wanted) {
   if (text.empty()) return std::nullopt;
-  Json json = Json::parse(text, nullptr, false);
+  Json json = TryParseJson(text);
   if (json.type() == wanted) return json;
-  LogWarning("The ranking's answer can't be read: {:?}", text.substr(0, 200));
+  LogWarning("The ranking's answer can't be read: \"{}\"", Printable(text));
   return std::nullopt;
 }
 

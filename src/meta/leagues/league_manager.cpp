@@ -41,6 +41,12 @@ const League* LeagueManager::GetLeague(float distance) const {
       reached = &league;
   return reached;
 }
+std::vector<const League*> LeagueManager::UpgradableLeagues() const {
+  std::vector<const League*> upgradable;
+  for (const League& league : leagues)
+    if (league.isUpgradableLeague) upgradable.push_back(&league);
+  return upgradable;
+}
 const League* LeagueManager::NextLeague() const { return nextLeague_ ? nextLeague_ : GetLeague(kFirstLeague); }
 
 void LeagueManager::CheckDistance(float distance) {

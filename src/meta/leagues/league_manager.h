@@ -8,7 +8,8 @@ struct League {
   std::string leagueName;
   float distanceForReach = 0;
   float leagueGemsReward = 0;
-  REFLECT(League, leagueKey, leagueIndex, leagueName, distanceForReach, leagueGemsReward)
+  bool isUpgradableLeague = false;
+  REFLECT(League, leagueKey, leagueIndex, leagueName, distanceForReach, leagueGemsReward, isUpgradableLeague)
 };
 
 // The ladder. Until its last step was reached the leagues are "fake": each flight is shown on the league map
@@ -19,6 +20,7 @@ class LeagueManager : public SingletonComponent<LeagueManager> {
           (LeagueDistancesConfigJson, .remote = "LeagueDistances"))
 
   const std::vector<League>& Leagues() const { return leagues; }
+  std::vector<const League*> UpgradableLeagues() const;
   const League* CurrentLeague() const { return currentLeague_; }  // of the distance that was checked last
   const League* NextLeague() const;
   const League* GetLeague(const std::string& leagueKey) const;

@@ -22,7 +22,8 @@ MissionGenerator::Missions MissionGenerator::GenerateMissions(const Missions& al
   lastDate_ = DateTime::Now();
   CustomPrefs::SetDateTime(kLastDate, *lastDate_);
   Missions pool = allMissions, drawn;
-  std::erase_if(pool, [&](const auto& mission) { return std::ranges::find(prevMissions, mission) != prevMissions.end(); });
+  std::erase_if(pool,
+                [&](const auto& mission) { return std::ranges::find(prevMissions, mission) != prevMissions.end(); });
   std::map<MissionDifficultyType, int> drawnOf;
   for (int i = 0; i < count && !pool.empty(); ++i) {
     const auto found = Draw(pool);
@@ -44,8 +45,14 @@ MissionGenerator::Missions::iterator MissionGenerator::Draw(Missions& pool) cons
   return std::ranges::find_if(pool, [&](const auto& mission) { return (sum += GetWeight(*mission)) >= threshold; });
 }
 
+// Drawn while the clock was ahead, the missions would stay until that date.
 DateTime MissionGenerator::MissionsGenerationLastDate() const {
-  if (!lastDate_) lastDate_ = CustomPrefs::GetDateTime(kLastDate, DateTime::Now());
+  const DateTime now = DateTime::Now();
+  if (!lastDate_) lastDate_ = CustomPrefs::GetDateTime(kLastDate, now);
+  if (*lastDate_ > now) {
+    lastDate_ = now;
+    CustomPrefs::SetDateTime(kLastDate, now);
+  }
   return *lastDate_;
 }
 DateTime MissionGenerator::MissionsGenerationNextDate() const {

@@ -26,7 +26,7 @@ Task<> ZbdService::Initialize(std::string userId, std::string appId) {
   } else if (answer.maintenance) {
     LogInfo("{} ZBD is currently under maintenance. Please try again later.", kTag);
   } else {
-    LogError("{} {}", kTag, answer.message);
+    LogError("{} {}", kTag, Printable(answer.message));
   }
 }
 
@@ -38,12 +38,12 @@ Task<ZBDUserStatus> ZbdService::GetUserStatus() {
     co_return ZBDUserStatus::Unlinked;
   }
   if (!answer->success) {
-    LogError("{} User status error: {}", kTag, answer->message);
+    LogError("{} User status error: {}", kTag, Printable(answer->message));
     co_return ZBDUserStatus::Unlinked;
   }
   const ZBDUserStatus status = StatusOf(answer->status);
   if (status == ZBDUserStatus::ZbdLinked) LogInfo("{} User is ZBD linked", kTag);
-  LogInfo("{} status string - {}, status enum - {}", kTag, answer->status, NameOf(status));
+  LogInfo("{} status string - {}, status enum - {}", kTag, Printable(answer->status), NameOf(status));
   co_return status;
 }
 
@@ -70,7 +70,7 @@ Task<std::optional<ZbdUserData>> ZbdService::GetUserData() {
   } else if (answer->maintenance) {
     LogInfo("{} Balance is temporarily unavailable. Please try again later.", kTag);
   } else {
-    LogError("{} Get balance error: {}", kTag, answer->message);
+    LogError("{} Get balance error: {}", kTag, Printable(answer->message));
   }
   co_return userData_;  // that of the last good answer
 }
@@ -102,6 +102,8 @@ Task<> ZbdService::SendRewardAsync(int amount) {
 
 Task<> ZbdService::Send(int amount) {
   if (amount < 1) co_return;
+  // A reward without a clear answer may be booked all the same: then only the service knows the balance.
+  const auto before = std::exchange(userData_, std::nullopt);
   const auto answer = co_await Within(RequestTimeoutSeconds, sdk_.SendReward(amount));
   if (!answer) {
     LogError("{} Send reward timed out after {}s.", kTag, RequestTimeoutSeconds);
@@ -109,12 +111,13 @@ Task<> ZbdService::Send(int amount) {
     LogInfo("{} success send reward in amount of {}", kTag, amount);
     RewardSent.Raise();
     lastKnownBalance_ += amount;
+    userData_ = before;
     if (userData_)
       userData_->Balance += amount;  // the way to the limit is paid once, also when nobody tells the balance
     PublishBalance(false);
   } else if (answer->maintenance) {
     LogInfo("{} Rewards are temporarily unavailable. Please try again later.", kTag);
   } else {
-    LogError("{}send reward error {}", kTag, answer->message);
+    LogError("{}send reward error {}", kTag, Printable(answer->message));
   }
 }

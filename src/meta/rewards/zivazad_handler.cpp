@@ -1,10 +1,9 @@
 #include "meta/rewards/zivazad_handler.h"
 
-#include <glib.h>
-
 #include "core/platform/build_version.h"
 #include "core/platform/network_reachability_handler.h"
 #include "core/prefs/custom_prefs.h"
+#include "core/util/unique_id.h"
 #include "engine/busy.h"
 #include "engine/reflect/outside_text.h"
 #include "engine/time/waits.h"
@@ -19,10 +18,6 @@ constexpr auto kEventType = "test";
 constexpr auto kRegisterEvent = "RegisterEvent", kCreateCode = "CreateCode", kClientRegister = "ClientRegister",
                kApplyCode = "ApplyCode";
 
-std::string NewId() {
-  const std::unique_ptr<char, decltype(&g_free)> id(g_uuid_string_random(), &g_free);
-  return id.get();
-}
 DateTime Today() { return DateTime::UtcNow().Date(); }
 
 auto WayOut() { return Until(&NetworkReachabilityHandler::IsOnline); }
@@ -39,8 +34,8 @@ void ZivazadHandler::Run(Task<> task) {
 
 void ZivazadHandler::Initialize(std::function<bool()> isEventRegistrationAvailable) {
   IsEventRegistrationAvailable = std::move(isEventRegistrationAvailable);
-  saveData_ = CustomPrefs::GetObjectValue(kSaveKey, ZivazadSaveData{.ClientID = NewId(), .LastDate = Today()});
-  if (saveData_.ClientID.empty()) saveData_.ClientID = NewId();
+  saveData_ = CustomPrefs::GetObjectValue(kSaveKey, ZivazadSaveData{.ClientID = GetUniqueID(), .LastDate = Today()});
+  if (saveData_.ClientID.empty()) saveData_.ClientID = GetUniqueID();
   Run(InitializeAsync());
 }
 Task<> ZivazadHandler::InitializeAsync() {
@@ -95,7 +90,7 @@ Task<> ZivazadHandler::RegisterEventAsync() {
   {
     const Busy busy(requestInProgress_);
     co_await WayOut();
-    result = co_await Answer(service_->RegisterEvent(NewId()));
+    result = co_await Answer(service_->RegisterEvent(GetUniqueID()));
   }
   analyticsSender_.AnalyticsZivazadAPI(result.HasCode ? "register_event" : service_->ErrorMessage, kRegisterEvent);
   LogLastResponse(kRegisterEvent, result.HasCode);
@@ -153,7 +148,7 @@ void ZivazadHandler::SaveData() const { CustomPrefs::SetObjectValue(kSaveKey, sa
 // Codes and ids are for the player and the partner alone.
 void ZivazadHandler::LogLastResponse(const char* request, bool result) const {
   LogInfo("{} {} response status: result: {}; code: {}; message: {}", kTag, request, result ? "True" : "False",
-          NameOf(service_->ErrorCode), service_->ErrorMessage);
+          NameOf(service_->ErrorCode), Printable(service_->ErrorMessage));
   if (!service_->ErrorMessage.empty()) analyticsSender_.AnalyticsZivazadError(service_->ErrorMessage, "zivazad_api");
 }
 

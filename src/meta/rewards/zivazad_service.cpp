@@ -5,13 +5,14 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/busy.h"
+#include "engine/reflect/json.h"
 #include "engine/time/waits.h"
 
 namespace {
 using Json = nlohmann::ordered_json;
 
 Json ReadObject(const std::string& text) {
-  Json json = Json::parse(text, nullptr, false);
+  Json json = TryParseJson<Json>(text);
   if (!json.is_object()) throw std::runtime_error("the answer is no JSON object");
   return json;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <string>
@@ -15,6 +16,12 @@ struct SdkAd {
 struct SdkAdError {
   std::string adUnitId, message, info;
 };
+
+// How long to wait after that many failures in a row: 2, 4, 8, 16, 32, 64, 64, … seconds.
+inline int RetryPause(int failures) {
+  constexpr int kMostDoublings = 6;
+  return 1 << std::min(kMostDoublings, failures);
+}
 
 // One of the two outside libraries that serve ads, one ad of each kind at a time. Main thread only.
 class IAdsSdk {

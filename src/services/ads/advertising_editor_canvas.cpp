@@ -30,6 +30,7 @@ AdvertisingEditorCanvas& AdvertisingEditorCanvas::Instance() {
                     .Get<AdvertisingEditorCanvas>();
   return *instance_;
 }
+bool AdvertisingEditorCanvas::IsScreenCovered() { return instance_ && instance_->fullScreenView->GetNode().IsActive(); }
 void AdvertisingEditorCanvas::OnEnable() {
   Listen(Input::pointer, [this](const PointerEvent& event) {
     if (event.phase == PointerPhase::Up) OnTap(Get<Canvas>()->ToWorld(event.position));

@@ -29,6 +29,7 @@ class AdvertisingEditorCanvas : public Component {
   REFLECT(AdvertisingEditorCanvas, fullScreenView, titleLabel, countdownLabel, detailsLabel, progress, closeButton,
           bannerView, bannerLabel)
   static AdvertisingEditorCanvas& Instance();  // made on first use, outlives scenes
+  static bool IsScreenCovered();               // by a full-screen ad
 
   static inline Event<AdModule, AdActionResultType> OnEditorAdHide;
   static inline Event<AdModule> OnEditorAdClick;  // a link was opened

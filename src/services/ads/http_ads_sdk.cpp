@@ -3,8 +3,19 @@
 #include "engine/log.h"
 #include "engine/reflect/json.h"
 #include "engine/time/waits.h"
+#include "engine/ui/markup.h"
 #include "services/ads/advertising_editor_canvas.h"
 #include "services/ads/max_settings.h"
+
+namespace {
+// As written, and no longer than there is room for.
+std::string ShownText(const std::string& text) {
+  constexpr std::size_t kMostLetters = 160;
+  std::u32string letters = LettersOf(text);
+  if (letters.size() > kMostLetters) letters.replace(kMostLetters - 1, letters.npos, U"…");
+  return PlainText(Utf8(letters));
+}
+}  // namespace
 
 HttpAdsSdk::HttpAdsSdk(std::string name)
     : name_(std::move(name)), server_(KxMaxSettings::Instance().serverAddress, [this] {
@@ -30,8 +41,9 @@ Task<bool> HttpAdsSdk::Initialize(Start start) {
                                                                {"api_key", start.apiKey},
                                                                {"app_id", start.appId},
                                                                {"extra", start.extraParameters}});
-  const auto answer = nlohmann::json::parse(response.body, nullptr, false);
-  if (start.verbose) LogInfo("[{} ads] start: {}", name_, response.IsOk() ? response.body : response.Problem());
+  const auto answer = TryParseJson(response.body);
+  if (start.verbose)
+    LogInfo("[{} ads] start: {}", name_, response.IsOk() ? Printable(response.body) : response.Problem());
   if (!response.IsOk() || !answer.is_object()) co_return false;
   if (const auto country = answer.find("country_code"); country != answer.end() && country->is_string())
     countryCode_ = *country;
@@ -62,7 +74,9 @@ Task<> HttpAdsSdk::LoadAd(AdModule module) {
     co_return Of(module).loadFailed.Raise({unit.id, "no ad was loaded", problem});
   }
   unit.ad = {unit.id, offer.network_name, offer.creative_id, "", offer.revenue};
+  offer.text = ShownText(offer.text);
   unit.offer = std::move(offer);
+  unit.isTold = false;
   Of(module).loaded.Raise(unit.ad);
 }
 
@@ -117,7 +131,15 @@ void HttpAdsSdk::SetBannerExtraParameter(const std::string& key, const std::stri
 }
 void HttpAdsSdk::CreateBanner(const std::string& adUnitId, int position) {
   bannerPosition_ = position;
-  Load(AdModule::Banner, adUnitId);
+  units_[AdModule::Banner].id = adUnitId;
+  server_.Run(LoadFirstBanner());
+}
+Task<> HttpAdsSdk::LoadFirstBanner() {
+  co_await LoadAd(AdModule::Banner);
+  for (int failures = 1; !IsReady(AdModule::Banner); ++failures) {
+    co_await Delay(RetryPause(failures));
+    co_await LoadAd(AdModule::Banner);
+  }
 }
 void HttpAdsSdk::ShowBanner() {
   ++units_[AdModule::Banner].show;
@@ -159,7 +181,7 @@ void HttpAdsSdk::DrawBanner() {
       {.text = unit.offer->text,
        .link = unit.offer->link,
        .layout = {.anchor = anchor, .shift = Vec2{0.5f - anchor.x, 0.5f - anchor.y} * size, .size = size}});
-  if (!std::exchange(unit.offer->revenue, std::nullopt)) return;  // paid before
+  if (std::exchange(unit.isTold, true)) return;
   Tell(AdModule::Banner, "displayed");
-  Of(AdModule::Banner).revenuePaid.Raise(unit.ad);
+  if (unit.ad.revenue) Of(AdModule::Banner).revenuePaid.Raise(unit.ad);
 }

@@ -43,12 +43,14 @@ class HttpAdsSdk : public IAdsSdk {
     std::string id;
     std::optional<Offer> offer;
     SdkAd ad = {};
-    int show = 0;  // grows with each show and withdrawal
+    bool isTold = false;  // that a banner has been displayed
+    int show = 0;         // grows with each show and withdrawal
   };
   nlohmann::json About(AdModule module) const;
   void Tell(AdModule module, const std::string& event);
   Task<> LoadAd(AdModule module);
   Task<> PlayAd(AdModule module, std::string placement);
+  Task<> LoadFirstBanner();
   Task<> RefreshBanner();
   void DrawBanner();
 

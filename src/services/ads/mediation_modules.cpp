@@ -88,10 +88,8 @@ class FullScreenModule : public SdkModule<Base> {
     this->Invoke(this->OnAdHide, {.result = result, .adIdentifier = ad.adUnitId, .data = ExtractInfo(ad)});
   }
   void OnLoadFailed() override {
-    constexpr int kMostDoublings = 6;
-    const int delay = 1 << std::min(kMostDoublings, this->retryAttempt_);
     Scheduler::Instance().CallMethodWithDelay(
-        this, [this] { Load(); }, static_cast<float>(delay));
+        this, [this] { Load(); }, static_cast<float>(RetryPause(this->retryAttempt_)));
   }
   // An ad that doesn't appear soon never will: the game, silent and deaf meanwhile, must go on.
   void Show(const std::string& placementName) {

@@ -88,8 +88,8 @@ Task<> RemoteAlertService::TrySendAlert() {
     co_await UnscaledDelay(kNoInternetRetryDelay);
     co_return;
   }
-  using Service = meta::hc::AppAlertService;
-  const auto reply = co_await services_.Call<Service>(&Service::Stub::async::ConsumeAppAlert, RequestOf(*message));
+  const auto reply = co_await services_.Call<meta::hc::AppAlertService, meta::hc::DtoConsumeAppAlert::Response>(
+      "ConsumeAppAlert", RequestOf(*message));
   if (reply.status.ok()) co_return Delivered(message);
   const auto error = reply.status.error_message();
   if (IsThrottled(error)) {
@@ -112,7 +112,8 @@ Task<> RemoteAlertService::SendWebRequest(RemoteAlertsQueue::Message message) {
       Delivered(message);
       co_return RemoteAlertsLogger::Log("Alert sent via web request fallback", message.get());
     }
-    const auto error = response.error.empty() ? fmt::format("{} {}", response.status, response.body) : response.error;
+    const auto error =
+        response.error.empty() ? fmt::format("{} {}", response.status, Printable(response.body)) : response.error;
     RemoteAlertsLogger::LogError("Send alert failed: " + error, message.get());
     shouldRetry = !response.error.empty() || response.status / 100 == 5 || IsThrottled(response.body);
   }

@@ -7,19 +7,19 @@
 
 AppsFlyerAttribution::AppsFlyerAttribution(AppsFlyerService& appsFlyer) {
   received_ = appsFlyer.ConversionDataReceived.Subscribe([this](const std::string& text) {
-    LogInfo("[AppsFlyer] onConversionDataSuccess {}", text);
+    LogInfo("[AppsFlyer] onConversionDataSuccess {}", Printable(text));
     Read(text, true);
   });
   openReceived_ = appsFlyer.AppOpenAttributionReceived.Subscribe([this](const std::string& text) {
-    LogInfo("[AppsFlyer] onAppOpenAttribution {}", text);
+    LogInfo("[AppsFlyer] onAppOpenAttribution {}", Printable(text));
     Read(text, false);
   });
   failed_ = appsFlyer.ConversionDataFailed.Subscribe([this](const std::string& error) {
-    LogInfo("[AppsFlyer] onConversionDataFail {}", error);
+    LogInfo("[AppsFlyer] onConversionDataFail {}", Printable(error));
     hasReceivedAttribution_ = true;
   });
   openFailed_ = appsFlyer.AppOpenAttributionFailed.Subscribe([this](const std::string& error) {
-    LogInfo("[AppsFlyer] onAppOpenAttributionFailure {}", error);
+    LogInfo("[AppsFlyer] onAppOpenAttributionFailure {}", Printable(error));
     hasReceivedAttribution_ = true;
   });
 }

@@ -6,7 +6,7 @@ template struct RegisteredSettings<AppsFlyerConfig>;
 
 namespace {
 std::string MediaSourceIn(const std::string& conversionData) {
-  const auto json = nlohmann::json::parse(conversionData, nullptr, false);
+  const auto json = TryParseJson(conversionData);
   const auto source = json.is_object() ? json.value("media_source", nlohmann::json()) : nlohmann::json();
   if (source.is_null()) return "organic";
   return source.is_string() ? source.get<std::string>() : source.dump();
@@ -34,7 +34,7 @@ void AppsFlyerService::ListenTo(IAttributionSdk& sdk) {
   answers_.push_back(
       sdk.conversionDataSuccess.Subscribe([this](const std::string& text) { OnConversionDataReceived(text); }));
   answers_.push_back(sdk.conversionDataFail.Subscribe([this](const std::string& error) {
-    LogError("[AppsFlyer] onConversionDataFail {}", error);
+    LogError("[AppsFlyer] onConversionDataFail {}", Printable(error));
     ConversionDataFailed.Raise(error);
   }));
   answers_.push_back(sdk.appOpenAttribution.Subscribe([this](const std::string& text) {
@@ -42,7 +42,7 @@ void AppsFlyerService::ListenTo(IAttributionSdk& sdk) {
     AppOpenAttributionReceived.Raise(text);
   }));
   answers_.push_back(sdk.appOpenAttributionFailure.Subscribe([this](const std::string& error) {
-    LogError("[AppsFlyer] onAppOpenAttributionFailure {}", error);
+    LogError("[AppsFlyer] onAppOpenAttributionFailure {}", Printable(error));
     AppOpenAttributionFailed.Raise(error);
   }));
   if (!DataServices::appServices) return;
@@ -68,5 +68,5 @@ void AppsFlyerService::SendEvent(const std::string& eventName, const AnalyticsPa
   if (DataServices::attribution) DataServices::attribution->SendEvent(eventName, texts);
 }
 void AppsFlyerService::Log(const std::string& text) const {
-  if (config_._isDebug) LogInfo("[AppsFlyer] {}", text);
+  if (config_._isDebug) LogInfo("[AppsFlyer] {}", Printable(text));
 }

@@ -2,6 +2,7 @@
 
 #include "core/platform/network_reachability_handler.h"
 #include "engine/log.h"
+#include "engine/reflect/json.h"
 #include "services/analytics/data_services.h"
 #include "services/analytics/firebase_manager.h"
 
@@ -12,7 +13,7 @@ std::string TextIn(const nlohmann::json& json, const char* key) {
 }
 void LogPurchase(const char* name, const AnalyticsParameters& parameters) {
   FirebaseManager::LogEvent(name, parameters);
-  LogInfo("[AdRevenue - Firebase] Event {} logged with data: {};", name, parameters.dump());
+  LogInfo("[AdRevenue - Firebase] Event {} logged with data: {};", name, Printable(parameters.dump()));
 }
 }  // namespace
 
@@ -78,8 +79,8 @@ void CommonEvents::SendAdHide(AdModule adModule, AdActionResultType responseResu
 void CommonEvents::SendImpressionData(const std::string& adNetworkName, const std::string& impressionJsonData,
                                       const std::string& adIdentifier, double revenue) {
   if (!(revenue >= 0)) return;
-  const auto impression = nlohmann::json::parse(impressionJsonData, nullptr, false);
-  LogInfo("[AdRevenue] Try to send: adNetworkName = {};  revenue = {};", adNetworkName, revenue);
+  const auto impression = TryParseJson(impressionJsonData);
+  LogInfo("[AdRevenue] Try to send: adNetworkName = {};  revenue = {};", Printable(adNetworkName), revenue);
   LogPurchase("purchase", {{"adUnitIdentifier", adIdentifier},
                            {"currency", "USD"},
                            {"networkName", adNetworkName},
@@ -96,5 +97,5 @@ void CommonEvents::SendImpressionData(const std::string& adNetworkName, const st
   LogInfo(
       "[AdRevenue - Appsflyer] Event af_ad_revenue logged with data: adNetworkName = {};  revenue = {}; "
       "revenueCurrency = USD",
-      adNetworkName, revenue);
+      Printable(adNetworkName), revenue);
 }

@@ -15,7 +15,7 @@ void LocalAnalyticsSdk::Activate(const Activation& activation) {
   activated.Raise(activation);
 }
 void LocalAnalyticsSdk::ReportEvent(const std::string& eventName, const std::string& json) {
-  uplink_.Add(eventName, json.empty() ? AnalyticsParameters::object() : AnalyticsParameters::parse(json));
+  uplink_.Add(eventName, json.empty() ? AnalyticsParameters::object() : ParseJson<AnalyticsParameters>(json));
 }
 
 // ---- attribution ----

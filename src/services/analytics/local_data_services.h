@@ -51,6 +51,7 @@ class LocalAppServicesSdk : public IAppServicesSdk {
   void SetAnalyticsCollectionEnabled(bool isEnabled) override { uplink_.SetSending(isEnabled); }
   void LogEvent(const std::string& eventName, const AnalyticsParameters& parameters) override {
     uplink_.Add(eventName, parameters);
+    uplink_.Send();  // they are few, and after one of them the player may end the game
   }
   void SetUserProperty(const std::string& name, const std::string& value) override { uplink_.SetProperty(name, value); }
   void SetUserId(const std::string& userId) override { uplink_.SetUser(userId); }

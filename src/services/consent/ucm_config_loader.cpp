@@ -34,7 +34,7 @@ std::optional<UcmConfig> UcmConfigLoader::LoadCached() {
   if (text.empty()) return std::nullopt;
   auto [config, error] = UcmConfig::TryParse(text);
   if (config) return config;
-  ConsentLog::Warning("Cached UCM config is invalid ({}), removing it.", error);
+  ConsentLog::Warning("Cached UCM config is invalid ({}), removing it.", Printable(error));
   preferences.Delete(CacheKey);
   preferences.Delete(CacheDateKey);
   return std::nullopt;
@@ -48,7 +48,7 @@ UcmConfig UcmConfigLoader::CreateDefault() {
   auto config = UcmConfig::CreateDefault(countries);
   const std::string error = config.Validate();
   if (error.empty()) return config;
-  ConsentLog::Warning("CMP countries cached by UCM 6.x are invalid ({}), using the built-in list.", error);
+  ConsentLog::Warning("CMP countries cached by UCM 6.x are invalid ({}), using the built-in list.", Printable(error));
   return UcmConfig::CreateDefault();
 }
 UcmConfig UcmConfigLoader::LoadCachedOrDefault() {
@@ -76,14 +76,14 @@ Task<UcmConfig> UcmConfigLoader::Load(std::string url) {
   }
   auto [config, error] = UcmConfig::TryParse(text);
   if (!config) {
-    ConsentLog::Error("Downloaded UCM config is invalid: {}. Using {} one.", error, fallbackName);
+    ConsentLog::Error("Downloaded UCM config is invalid: {}. Using {} one.", Printable(error), fallbackName);
     co_return fallback;
   }
   auto& preferences = Preferences::Main();
   preferences.SetString(CacheKey, text);
   preferences.SetString(CacheDateKey, Today());
   preferences.Flush();
-  ConsentLog::Info("UCM config downloaded and cached: {}", text);
+  ConsentLog::Info("UCM config downloaded and cached: {}", Printable(text));
   co_return *config;
 }
 
@@ -131,7 +131,7 @@ std::string CountryIn(const WebResponse& response, const std::string& url) {
     else
       return code;
   } catch (const std::exception& e) {
-    ConsentLog::Error("GeoIP parse error. url={} msg={} bodyPreview={}", url, e.what(), preview);
+    ConsentLog::Error("GeoIP parse error. url={} msg={} bodyPreview={}", url, Printable(e.what()), preview);
   }
   return "";
 }
@@ -162,7 +162,7 @@ std::string RegionCode::Preview(const std::string& text) {
   if (text.empty()) return "<empty>";
   std::u32string letters = LettersOf(text);
   std::ranges::replace_if(
-      letters, [](char32_t c) { return c == '\r' || c == '\n'; }, U' ');
+      letters, [](char32_t c) { return c < U' ' || (c >= 0x7F && c < 0xA0); }, U' ');
   const bool isLong = letters.size() > LogBodyPreviewChars;
   if (isLong) letters.resize(LogBodyPreviewChars);
   return Utf8(letters) + (isLong ? "..." : "");

@@ -66,6 +66,7 @@ RemoteConfigData::RemoteConfigData(const RemoteValues& defaults) {
     saved_ = std::move(stored);
   } catch (const std::exception& e) {
     LogError("[RemoteConfigs]: the stored values can't be read, the defaults hold: {}", e.what());
+    if (!written_.empty()) Files::SetAside(File());
   }
 }
 

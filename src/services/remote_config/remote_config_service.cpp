@@ -55,7 +55,7 @@ Task<> SetUserProperty(std::string name, std::string value) {
   co_await Until([] { return !DataServices::appServices || DataServices::appServices->IsReady(); });
   if (!DataServices::appServices) co_return;
   DataServices::appServices->SetUserProperty(name, value);
-  LogInfo("[RemoteConfigs]: SetUserProperty - {}:{}", name, value);
+  LogInfo("[RemoteConfigs]: SetUserProperty - {}:{}", name, Printable(value));
 }
 }  // namespace
 
@@ -188,7 +188,7 @@ void RemoteConfigService::UpdateValues(const RemoteValues& values) {
       abGroupDataChangedCallback.Raise({{names.action, action == CompareResultAction::Add ? "add" : "remove"},
                                         {names.abGroupName, test + ":" + group},
                                         {names.abGroupGlobal, AbText()}});
-  Log("Remote data loaded and ready: {} values, tests \"{}\", changed: {}", savedValues_.size(), AbText(),
+  Log("Remote data loaded and ready: {} values, tests \"{}\", changed: {}", savedValues_.size(), Printable(AbText()),
       oldValues != savedValues_);
   if (oldValues == savedValues_) return;
   configsChangedCallback.Raise(ChangedSince(oldValues, savedValues_));
@@ -197,7 +197,7 @@ void RemoteConfigService::UpdateValues(const RemoteValues& values) {
 
 // ---- what others should know ----
 void RemoteConfigService::SendAlert(const std::string& title, const std::string& message) const {
-  const auto text = "[RemoteConfigs]: " + title, details = message + "\nAbTestData: " + AbText();
+  const auto text = "[RemoteConfigs]: " + title, details = message + "\nAbTestData: " + Printable(AbText());
   LogError("{}\n{}", text, details);
   alerted.Raise(text, details);
 }

@@ -4,6 +4,7 @@
 
 #include "engine/log.h"
 #include "engine/platform/web.h"
+#include "engine/reflect/json.h"
 
 Task<std::optional<RemoteValues>> RemoteConfigSource::Fetch() {
   constexpr double kTimeout = 60;
@@ -14,7 +15,7 @@ Task<std::optional<RemoteValues>> RemoteConfigSource::Fetch() {
   if (!etag_.empty()) request.headers["If-None-Match"] = etag_;
   const WebResponse response = co_await ::Fetch(std::move(request));
   if (response.error.empty() && response.status == kNotModified) co_return std::nullopt;
-  const auto json = nlohmann::json::parse(response.body, nullptr, false);
+  const auto json = TryParseJson(response.body);
   if (!response.IsOk() || !json.is_object()) {
     LogWarning("[RemoteConfigs]: no values from the server: {}",
                response.IsOk() ? "the answer is no JSON object" : response.Problem());

@@ -46,8 +46,8 @@ Result CheckLimit(RemoteMark mark, const RemoteField& field, const std::string& 
   const auto number = RemoteNumber(value);
   if (!number)
     return {false, MessageType::Alert, "Invalid Value Format",
-            fmt::format("[{}] Failed to parse value '{}' for member {}. Expected a numeric value.", rule, value,
-                        Place(field))};
+            fmt::format("[{}] Failed to parse value '{}' for member {}. Expected a numeric value.", rule,
+                        Printable(value), Place(field))};
   if (mark == RemoteMark::RemoteMinAttribute && *number < field.marks.min)
     return {false, MessageType::Alert, "Value Below Minimum",
             fmt::format("[{}] Value '{}' for member {} is below the minimum allowed: {}.", rule, *number, Place(field),
@@ -69,8 +69,8 @@ Result CheckOneOf(const RemoteField& field, const std::string& value) {
     all += (all.empty() ? "" : ", ") + text;
   }
   return {false, MessageType::Alert, "Disallowed Value",
-          fmt::format("[{}] Value '{}' is not permitted for member {}. Expected one of: {}.", rule, value, Place(field),
-                      all)};
+          fmt::format("[{}] Value '{}' is not permitted for member {}. Expected one of: {}.", rule, Printable(value),
+                      Place(field), all)};
 }
 
 bool Has(const Marks& marks, RemoteMark mark) {

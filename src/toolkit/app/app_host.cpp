@@ -21,6 +21,10 @@ void LogErrorsOf(F work) {
 }  // namespace
 
 AppHost* AppHost::Instance() { return Active(); }
+AppHost& AppHost::Running() {
+  if (!Active()) throw std::logic_error("No application host runs.");
+  return *Active();
+}
 AppHostBuilder AppHost::CreateDefault() {
   AppHostBuilder builder;
   builder.AddPlugin(std::make_shared<StorageServicePlugin>());
@@ -38,6 +42,7 @@ AppHost::AppHost(std::shared_ptr<ServiceContainer> services, std::shared_ptr<Eve
                             .BindTo<AppHost>(ServiceBindingOptions::Exclusive));
 }
 AppHost::~AppHost() {
+  LogErrorsOf([&] { Quit(); });
   if (Active() == this) Detach();
 }
 

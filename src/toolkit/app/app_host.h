@@ -15,11 +15,12 @@ class AppHost {
  public:
   AppHost(std::shared_ptr<ServiceContainer> services, std::shared_ptr<EventAggregator> events,
           std::shared_ptr<AppLifecycleDispatcher> lifecycle, std::shared_ptr<AppHostPlugins> plugins);
-  ~AppHost();
+  ~AppHost();  // quits first
   AppHost(const AppHost&) = delete;
   AppHost& operator=(const AppHost&) = delete;
 
   static AppHost* Instance();             // the one that runs, or null
+  static AppHost& Running();              // throws std::logic_error when none does
   static AppHostBuilder CreateDefault();  // with the storage service
 
   ServiceContainer& Services() { return *services_; }

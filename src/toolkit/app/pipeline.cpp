@@ -60,7 +60,11 @@ Task<> PipelineExecutor::Run() {
   while (!waiting_.empty()) {
     const auto pipeline = std::move(waiting_.front());
     waiting_.pop_front();
-    co_await pipeline->Execute();
+    try {
+      co_await pipeline->Execute();
+    } catch (const std::exception& e) {  // somebody started it while it waited here
+      LogError("{}", e.what());
+    }
   }
   LogInfo("Executor: Finished.");
   isRunning_ = false;

@@ -10,10 +10,13 @@ ENUM(PipelineTaskStatus, None = 0, Succeeded = 1, Failed = 2, Canceled = 3)
 // When a task still runs after another has failed or the pipeline was cancelled. While all is well, all run.
 ENUM_FLAGS(PipelineTaskRunCase, None = 0, OnSuccess = 1, OnFailure = 2, OnCancel = 4, Always = 7)
 
-// Tasks that run one after another, once.
+// Tasks that run one after another, once. They know their pipeline, so it has no copies.
 class PipelineBase {
  public:
+  PipelineBase() = default;
   virtual ~PipelineBase() = default;
+  PipelineBase(const PipelineBase&) = delete;
+  PipelineBase& operator=(const PipelineBase&) = delete;
 
   PipelineStatus Status() const { return status_; }
   bool IsCompleted() const { return status_ >= PipelineStatus::Succeeded; }

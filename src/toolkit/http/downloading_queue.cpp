@@ -3,6 +3,7 @@
 #include "toolkit/http/http_policies.h"
 
 Task<DownloadFileResponse> DownloadingQueue::Download(DownloadFileRequest request) {
+  if (request.path.empty()) throw std::invalid_argument("a download needs a file to write");
   const auto done = waiting_.emplace_back(Entry{std::move(request), {}}).done;
   if (waiting_.size() == 1) run_ = Run();
   co_return co_await done;

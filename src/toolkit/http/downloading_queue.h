@@ -6,7 +6,7 @@
 
 struct DownloadFileRequest {
   std::string url;
-  Files::Path path;  // only a new file touches it
+  Files::Path path;  // only a new file touches it; never empty
   std::string etag;  // of the copy that is there already
 };
 struct DownloadFileResponse {

@@ -5,25 +5,26 @@ template <class... Args>
 [[noreturn]] void Throw(fmt::format_string<Args...> format, Args&&... args) {
   throw std::logic_error(fmt::format(format, std::forward<Args>(args)...));
 }
-[[noreturn]] void ThrowCircle(const std::vector<std::type_index>& chain, std::type_index type) {
+using Chain = std::vector<const ServiceDescriptor*>;
+[[noreturn]] void ThrowCircle(const Chain& chain, std::type_index type) {
   std::string text = fmt::format("A circular dependency was detected for the service of type '{}'.\n", TypeName(type));
-  for (const auto& one : chain) text += TypeName(one) + " ->\n";
+  for (const auto* one : chain) text += TypeName(one->implementationType) + " ->\n";
   throw std::logic_error(text + TypeName(type));
 }
 
-// A type whose dependencies are looked at, or which is being made.
+// A service whose dependencies are looked at, or which is being made. Another container's of the same type is another.
 class Link {
  public:
-  Link(std::vector<std::type_index>& chain, std::type_index type) : chain_(chain) {
-    if (std::ranges::find(chain, type) != chain.end()) ThrowCircle(chain, type);
-    chain.push_back(type);
+  Link(Chain& chain, const ServiceDescriptor& service) : chain_(chain) {
+    if (std::ranges::find(chain, &service) != chain.end()) ThrowCircle(chain, service.implementationType);
+    chain.push_back(&service);
   }
   ~Link() { chain_.pop_back(); }
   Link(const Link&) = delete;
   Link& operator=(const Link&) = delete;
 
  private:
-  std::vector<std::type_index>& chain_;
+  Chain& chain_;
 };
 }  // namespace
 
@@ -167,7 +168,7 @@ std::shared_ptr<void> ServiceContainer::Resolve(const Bound& bound, Scope& scope
 std::shared_ptr<void> ServiceContainer::Make(Entity& entity, Scope& scope) {
   // A circle that the constructors don't show: through a factory, or when they get null for the missing.
   thread_local Chain making;
-  const Link link(making, entity.descriptor.implementationType);
+  const Link link(making, entity.descriptor);
   if (entity.descriptor.factory) return (*entity.descriptor.factory)(scope);
   Chain chain;
   const auto& constructor = ConstructorOf(entity, chain);
@@ -193,7 +194,7 @@ const ServiceDescriptor::Constructor& ServiceContainer::ConstructorOf(Entity& en
         TypeName(type));
   std::ranges::stable_sort(candidates, std::greater(), [](const auto* one) { return one->parameters.size(); });
 
-  const Link link(chain, type);
+  const Link link(chain, entity.descriptor);
   const ServiceDescriptor::Constructor* best = nullptr;
   for (const auto* candidate : candidates) {
     const auto isKnown = [&](const ServiceParameter& one) { return CanResolve(one, chain); };

@@ -83,7 +83,7 @@ class ServiceContainer : public IServiceProvider, public IServiceScopeFactory {
     EntityPtr entity;
     ServiceDescriptor::Binding binding;
   };
-  using Chain = std::vector<std::type_index>;
+  using Chain = std::vector<const ServiceDescriptor*>;
 
   std::vector<Bound> BoundTo(std::type_index type) const;
   std::shared_ptr<void> Resolve(const Bound& bound, Scope& scope);

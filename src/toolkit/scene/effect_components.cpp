@@ -38,19 +38,15 @@ void EffectsScale::Scale() {
   for (auto* trail : GetNode().GetAllInChildren<Trail>(Node::Inactive::Include)) trail->ScaleBy(multiplier);
 }
 
-const std::vector<Ref<ParticleEmitter>>& ParticleSystemColor::ParticleSystems() {
-  if (!cached_) {
-    cached_ = affectedParticleSystems;
-    if (isNeedApplyToAllChildrens) {
-      const auto all = GetNode().GetAllInChildren<ParticleEmitter>();
-      cached_->assign(all.begin(), all.end());
-    }
-  }
-  return *cached_;
+std::vector<Ref<ParticleEmitter>> ParticleSystemColor::ParticleSystems() const {
+  if (!isNeedApplyToAllChildrens) return affectedParticleSystems;
+  const auto all = GetNode().GetAllInChildren<ParticleEmitter>();
+  return {all.begin(), all.end()};
 }
-::Color ParticleSystemColor::Color() {
-  return ParticleSystems().empty() ? ::Color() : ParticleSystems().front()->color;
+Color ParticleSystemColor::GetColor() const {
+  const auto emitters = ParticleSystems();
+  return emitters.empty() ? Color() : emitters.front()->color;
 }
-void ParticleSystemColor::SetColor(const ::Color& color) {
+void ParticleSystemColor::SetColor(Color color) {
   for (const auto& emitter : ParticleSystems()) emitter->color = color;
 }

@@ -1,7 +1,6 @@
 #pragma once
-#include <optional>
-
 #include "core/effects/particle_system_manager.h"
+#include "core/gui/tweens.h"
 
 // Components that authored scenes use for their effects.
 
@@ -39,16 +38,15 @@ class EffectsScale : public Component {
 };
 
 // Tints the effects on its node and below, or only those listed.
-class ParticleSystemColor : public Component {
+class ParticleSystemColor : public Component, public ITweenColor {
  public:
   bool isNeedApplyToAllChildrens = true;
   std::vector<Ref<ParticleEmitter>> affectedParticleSystems;
   REFLECT(ParticleSystemColor, isNeedApplyToAllChildrens, affectedParticleSystems)
 
-  ::Color Color();  // white when there is none
-  void SetColor(const ::Color& color);
+  Color GetColor() const override;  // white when there is none
+  void SetColor(Color color) override;
 
  private:
-  const std::vector<Ref<ParticleEmitter>>& ParticleSystems();
-  std::optional<std::vector<Ref<ParticleEmitter>>> cached_;
+  std::vector<Ref<ParticleEmitter>> ParticleSystems() const;
 };

@@ -1,10 +1,7 @@
 #include "toolkit/scene/nested_template.h"
 
-#include <glib.h>
+#include "core/util/unique_id.h"
 
 template struct Registered<NestedTemplate>;
 
-void NestedTemplate::GenerateNewGUID() {
-  const std::unique_ptr<char, decltype(&g_free)> guid(g_uuid_string_random(), g_free);
-  templateGuid = guid.get();
-}
+void NestedTemplate::GenerateNewGUID() { templateGuid = GetUniqueID(); }

@@ -16,7 +16,8 @@ std::string Write(DataFormat format, const void* model, const Type& type) {
 }
 // A bad member keeps its default.
 void ReadInto(void* model, const Type& type, DataFormat format, const std::string& bytes) {
-  const auto json = format == DataFormat::Json ? nlohmann::json::parse(bytes) : nlohmann::json::from_bson(bytes);
+  const auto json = format == DataFormat::Json ? ParseJson(bytes) : nlohmann::json::from_bson(bytes);
+  if (!json.is_object()) throw std::runtime_error("the record is no object");
   JsonSource source{.file = type.name, .strict = false};
   ReadJson(json, model, type, source);
   for (const auto& problem : source.problems) LogWarning("{}", problem);
@@ -69,8 +70,7 @@ FileSystemDataSource::FileSystemDataSource(const DataModelType& model, std::stri
 
 Files::Path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
   if (folder_.empty() && place_.scope != StorageScope::Undefined) {
-    if (!AppHost::Instance()) throw std::logic_error("no application host runs, which knows the folders of records");
-    folder_ = AppHost::Instance()->StorageService().GetScopeLocation(place_.scope);
+    folder_ = AppHost::Running().StorageService().GetScopeLocation(place_.scope);
   }
   auto actual = folder_ / place_.path;
   if (kind == DataSourceFileKind::Actual || place_.backup == DataSourceBackupMode::Disabled) return actual;
@@ -84,6 +84,7 @@ void FileSystemDataSource::Delete() {
   std::filesystem::remove(GetAbsolutePath(DataSourceFileKind::Actual));
   std::filesystem::remove(GetAbsolutePath(DataSourceFileKind::Backup));
   stored_.reset();
+  isUnreadable_ = false;
 }
 
 bool FileSystemDataSource::LoadDataModel(const Reader& read) {
@@ -108,10 +109,7 @@ std::optional<std::string> FileSystemDataSource::ReadFile(const Files::Path& fil
   } catch (const std::exception& e) {
     LogError("Failed to deserialize object from file '{}'. See below for details.\n{}", file.string(), e.what());
   }
-  const auto now = std::chrono::system_clock::now().time_since_epoch().count();
-  std::error_code error;  // it stays for someone who can mend it, where no later save reaches it
-  std::filesystem::rename(file, fmt::format("{}.damaged-{}", file.string(), now), error);
-  if (error) isUnreadable_ = true;
+  if (Files::SetAside(file) == file) isUnreadable_ = true;
   return std::nullopt;
 }
 bool FileSystemDataSource::SaveDataModel(const std::string& bytes) {

@@ -70,7 +70,7 @@ template <class T>
 class DataModelSingleton : public DataModel {
  public:
   static T& Instance() {
-    auto& storage = AppHost::Instance()->StorageService();
+    auto& storage = AppHost::Running().StorageService();
     auto source = storage.DataSources().Find(TypeOf<T>().name);
     if (!source) {
       source = storage.Factory().CreateDefaultDataSource(DataModelOf<T>());
@@ -80,7 +80,7 @@ class DataModelSingleton : public DataModel {
     return *source->template Model<T>();
   }
   static void Close() {  // saves it; the next Instance reads it again
-    auto& sources = AppHost::Instance()->StorageService().DataSources();
+    auto& sources = AppHost::Running().StorageService().DataSources();
     if (const auto source = sources.Find(TypeOf<T>().name)) source->Close(true);
     sources.Remove(TypeOf<T>().name);
   }

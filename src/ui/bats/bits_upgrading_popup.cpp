@@ -16,7 +16,8 @@ constexpr float kLeaving = 200, kGrown = 1.25f;
 float VisualPercent(const std::vector<BitBoosterInfo>* bonuses, BitBoosterType type) {
   if (!bonuses) return 0;
   const auto found = std::ranges::find(*bonuses, type, &BitBoosterInfo::type);
-  return found == bonuses->end() ? 0 : found->visualBoosterPercent;
+  if (found == bonuses->end()) return 0;
+  return found->visualBoosterPercent > 0 ? found->visualBoosterPercent : found->boosterPercent;
 }
 int Whole(float value) { return static_cast<int>(std::nearbyint(value)); }
 void Fade(Image& image, float alpha) { image.color.a = alpha; }

@@ -34,8 +34,15 @@ void ExchangeCharacter::CharacterButtonClick() {
 }
 void ExchangeCharacter::EnableRandomIdleAnimation() {
   if (exchange_.IsPlaying() || idleAnimations.empty()) return;
-  characterSpine->Play(Random::Pick(idleAnimations), false);
+  PlayOnce(Random::Pick(idleAnimations));
+}
+void ExchangeCharacter::PlayOnce(const std::string& animation) {
+  characterSpine->Play(animation, false);
   characterSpine->Queue(restAnimation, true);
+}
+void ExchangeCharacter::Greet() {
+  cooldownTimer_ = BaseCooldownTimer;
+  PlayOnce(greetingAnimation);
 }
 
 void ExchangeCharacter::EnableExchangeAnimation(const std::string& targetAnimation) {
@@ -47,11 +54,13 @@ void ExchangeCharacter::EnableExchangeAnimation(const std::string& targetAnimati
   const auto index = static_cast<std::size_t>(found - exchangeAnimations.begin());
   dropGemsSpine->GetNode().SetActive(index == 2);
   if (index == 2) dropGemsSpine->Play(targetAnimation, false);
+  bubble->SetBeginState();  // he dives below his counter
   exchange_ = Sequence(*this);
   exchange_.AppendInterval(kSecondsUntilHandedOver)
       .AppendCallback([this, index] {
         if (index < particleSystems.size()) particleSystems[index]->Play();
       })
       .AppendInterval(kSecondsOfAnExchange - kSecondsUntilHandedOver)
+      .AppendCallback([this] { bubble->SetEndState(); })
       .Play();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/gui/tweener.h"
 #include "engine/animation/sequence.h"
 #include "engine/animation/skeleton_animation.h"
 #include "engine/render/particle_emitter.h"
@@ -7,8 +8,9 @@
 // The merchant: passes the time while nobody trades, answers a tap, and hands over what was traded.
 class ExchangeCharacter : public Component {
  public:
-  REFLECT(ExchangeCharacter, characterSpine, dropGemsSpine, button, restAnimation, idleAnimations, exchangeAnimations,
-          particleSystems)
+  REFLECT(ExchangeCharacter, characterSpine, dropGemsSpine, button, bubble, restAnimation, greetingAnimation,
+          idleAnimations, exchangeAnimations, particleSystems)
+  void Greet();                                                      // somebody new
   void EnableExchangeAnimation(const std::string& targetAnimation);  // the latest one counts
   const std::vector<Ref<ParticleEmitter>>& ParticleSystems() const { return particleSystems; }
 
@@ -18,11 +20,13 @@ class ExchangeCharacter : public Component {
   static constexpr int BaseCooldownTimer = 7, ClickCooldownTimer = 5;  // seconds
   Task<> EnableRandomAnimationTask();
   void EnableRandomIdleAnimation();
+  void PlayOnce(const std::string& animation);
   void CharacterButtonClick();
 
   Ref<SkeletonAnimation> characterSpine, dropGemsSpine;
   Ref<Button> button;
-  std::string restAnimation;
+  Ref<Tweener> bubble;  // what he says
+  std::string restAnimation, greetingAnimation;
   std::vector<std::string> idleAnimations, exchangeAnimations;
   std::vector<Ref<ParticleEmitter>> particleSystems;  // one for each exchange
 

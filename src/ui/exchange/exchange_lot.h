@@ -20,13 +20,14 @@ class ExchangeLot : public Component {
  public:
   REFLECT(ExchangeLot, container, background, openPicture, restingPicture, timerPanel, timerText, countText, priceText,
           claimButton, refreshButton, icon, restingIconColor, appearance)
-  Event<const ExchangeLot&> Claimed;  // the player wants it
+  Event<ExchangeLot&> Claimed;  // the player wants it
 
   void Init(const LotConfig& config, const IconSettings& iconSettings);
   const LotConfig& Config() const { return config_; }
   const std::string& AnimationId() const { return animationId_; }
   void ShowAnimation() { appearance.Play(*container); }
   void Refresh();
+  void Refuse() { claimButton->Shake(); }  // it is too dear
 
   void Construct(Services& services) override;
   void OnCreate() override { container->SetScale({}); }

@@ -26,7 +26,7 @@ void ExchangeScreen::OnDisable() {
 
 void ExchangeScreen::Show(const ShowRequest& request) {
   GUIScreen::Show(request);
-  AudioManager::Instance()->LowerBackgroundMusicVolumeAndMuteSounds();  // nobody hears the bear from here
+  AudioManager::Instance()->LowerBackgroundMusicVolumeAndMuteSounds(*this);  // nobody hears the bear from here
   CreateLots();
   for (const auto& element : exchangerElements) {
     element->SetActive(createdLots_.size() > kLotsOnAPage);
@@ -36,6 +36,7 @@ void ExchangeScreen::Show(const ShowRequest& request) {
   if (const auto universal = GUIScreenManager::Instance()->ScreenByType<UniversalScreen>(GUIScreenType::Universal))
     for (const auto& particles : exchangeCharacter->ParticleSystems())
       universal->RegisterParticlesAttractor(*particles);
+  if (!data_->IsExchangeScreenVisited) exchangeCharacter->Greet();
   Start(ShowLots(data_->IsExchangeScreenVisited ? 0 : 1));
   data_->IsExchangeNotificationActive = false;
   data_->IsExchangeScreenVisited = true;
@@ -61,8 +62,8 @@ const IconSettings& ExchangeScreen::GetIconById(int id) const {
   return found == iconSettingsList.end() ? iconSettingsList.front() : *found;
 }
 
-void ExchangeScreen::Exchange(const ExchangeLot& lot) {
-  if (!data_->Exchange(lot.Config())) return;
+void ExchangeScreen::Exchange(ExchangeLot& lot) {
+  if (!data_->Exchange(lot.Config())) return lot.Refuse();
   GameManager::Instance()->SendExchange("main_screen", std::to_string(lot.Config().price),
                                         std::to_string(lot.Config().gemsCount));
   for (const auto& created : createdLots_) created->Refresh();

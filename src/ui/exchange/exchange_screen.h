@@ -22,7 +22,7 @@ class ExchangeScreen : public GUIScreen, public IGUIScreenBackButton {
   void CreateLots();
   Task<> ShowLots(float firstLaunchDelay);
   const IconSettings& GetIconById(int id) const;
-  void Exchange(const ExchangeLot& lot);
+  void Exchange(ExchangeLot& lot);
   static void Leave(GUIScreenType next);
 
   Asset<Template> lotTemplate;

@@ -52,6 +52,7 @@ void GUIProposalControl::Refresh() {
     descriptionBottomLabel->SetText(LocalizationManager::GetTextByKey(info->descriptionBottomLabel));
     buttonLabel->SetText(LocalizationManager::GetTextByKey(info->buttonLabel));
   }
+  if (!proposalButton->IsInteractable()) ShowTimeLeft(proposals->SecondsToFreeChest());
   notificationAlert->SetActive(offer == MenuScreenProposalType::DailyGift || offer != proposals->LastMenuProposalType);
 }
 
@@ -67,6 +68,8 @@ void GUIProposalControl::FreeChestStateChanged(bool isActive) {
     Refresh();
     notificationAlert->SetActive(true);
     ProposalManager::Instance()->LastMenuProposalType = MenuScreenProposalType::None;
+  } else {
+    ShowTimeLeft(ProposalManager::Instance()->SecondsToFreeChest());
   }
   proposalButton->SetInteractable(isActive);
 }

@@ -18,6 +18,7 @@ const Stored<bool> isButtonInteracted{"is_zivazad_button_clicked"};
 
 void ZivazadButton::Construct(Services& services) {
   zivazadHandler_ = &services.Get<ZivazadHandler>();
+  zivazadDistanceProvider_ = &services.Get<ZivazadDistanceProvider>();
   zivazadAnalyticsSender_ = &services.Get<ZivazadAnalyticsSender>();
 }
 void ZivazadButton::OnCreate() {
@@ -25,10 +26,14 @@ void ZivazadButton::OnCreate() {
   Listen(_button->clicked, &ZivazadButton::ShowZivazadPopup);
 }
 
+bool ZivazadButton::HasCodes() const {
+  return zivazadHandler_->IsCodeAvailable() ||
+         (zivazadHandler_->IsClientRegistered() && zivazadDistanceProvider_->HasGoals());
+}
 void ZivazadButton::Tick(float) {
   // Switched off by the server, it stays until the network is lost.
   const bool canShow = isVisible_ || (zivazadHandler_->IsInitialized() && zivazadHandler_->IsZivazadEnabled());
-  if (isVisible_ != (canShow && NetworkReachabilityHandler::IsOnline())) SetupVisibility(!isVisible_);
+  if (isVisible_ != (canShow && HasCodes() && NetworkReachabilityHandler::IsOnline())) SetupVisibility(!isVisible_);
 }
 void ZivazadButton::SetupVisibility(bool isVisible) {
   isVisible_ = isVisible;

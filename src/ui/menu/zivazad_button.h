@@ -3,9 +3,11 @@
 #include "engine/ui/canvas.h"
 
 class ZivazadAnalyticsSender;
+class ZivazadDistanceProvider;
 class ZivazadHandler;
 
-// Opens the partner's promotion. There only while that works, and a way out to the internet exists.
+// Opens the partner's promotion. There only while it has a code to give or to win, and a way out to the internet
+// exists.
 class ZivazadButton : public Component {
  public:
   REFLECT(ZivazadButton, _button, _notification, _canvasGroup)
@@ -14,6 +16,7 @@ class ZivazadButton : public Component {
   void Tick(float dt) override;
 
  private:
+  bool HasCodes() const;  // one that waits, or one to win
   void SetupVisibility(bool isVisible);
   void UpdateNotificationVisibility();
   void ShowZivazadPopup();
@@ -22,6 +25,7 @@ class ZivazadButton : public Component {
   Ref<Node> _notification;
   Ref<CanvasGroup> _canvasGroup;
   ZivazadHandler* zivazadHandler_ = nullptr;
+  const ZivazadDistanceProvider* zivazadDistanceProvider_ = nullptr;
   const ZivazadAnalyticsSender* zivazadAnalyticsSender_ = nullptr;
   bool isVisible_ = false;
 };

@@ -78,6 +78,7 @@ void DailyMissionsPopup::InitializeProgress() {
   progressGroup->SetActive(mainRewardState_ == MainRewardStateType::InProgress);
   countdownGroup->SetActive(mainRewardState_ == MainRewardStateType::Claimed);
   claimGroup->SetActive(mainRewardState_ == MainRewardStateType::ReadyToClaim);
+  chest->texture = mainRewardState_ == MainRewardStateType::Claimed ? openChestPicture : closedChestPicture;
   if (mainRewardState_ == MainRewardStateType::Claimed) {
     idleShine_.Stop();
     idleBackShine_.Stop();

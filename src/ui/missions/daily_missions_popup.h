@@ -10,7 +10,7 @@ class DailyMissionsPopup : public GUIPopup {
  public:
   REFLECT(DailyMissionsPopup, slotTemplate, container, rewardValueText, progressText, timerText, progressFill,
           progressGroup, countdownGroup, claimGroup, claimButton, tweenButtonBounceScale, tweenMainRewardScale,
-          fxButtonContainer, iconFxContainer, iconFxFrontContainer)
+          fxButtonContainer, iconFxContainer, iconFxFrontContainer, chest, closedChestPicture, openChestPicture)
   static inline Event<> OnNotificationStateChanged;  // for the badge in the menu
 
   using GUIPopup::Hide;
@@ -36,6 +36,8 @@ class DailyMissionsPopup : public GUIPopup {
   Ref<Button> claimButton;
   Ref<Tweener> tweenButtonBounceScale, tweenMainRewardScale;
   Ref<Node> fxButtonContainer, iconFxContainer, iconFxFrontContainer;
+  Ref<Image> chest;
+  Asset<Texture> closedChestPicture, openChestPicture;
 
   std::vector<Ref<DailyMissionSlot>> slots_;
   MainRewardStateType mainRewardState_ = MainRewardStateType::None;

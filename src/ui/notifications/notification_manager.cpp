@@ -19,7 +19,7 @@ namespace {
 using enum LocalNotificationType;
 using std::chrono::days;
 using std::chrono::hours;
-constexpr std::array kTypes = {Daily, DailyGift, FreeChest, MaxOfflineEarned, DailyMission};
+constexpr std::array kTypes = {Daily, DailyGift, FreeChest, DailyMission};
 constexpr int DailyNotificationCount = 30, DailyMissionsRepeatDays = 14;
 constexpr hours MinNotificationHour(10), DailyNotificationHours(10);
 
@@ -35,8 +35,9 @@ void NotificationManager::Construct(Services& services) {
   localNotifications_ = services.Find<LocalNotificationManager>();
 }
 void NotificationManager::OnEnable() {
-  Listen(GameEvents::OnGameSuspend,
-         [this](bool isEnteredBackground, bool, TimeSpan) { OnGameSuspend(isEnteredBackground); });
+  Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
+    if (!isEnteredBackground) UpdateNotification(Daily);
+  });
   Listen(GiftManager::OnNextDailyGiftDateChanged, [this] { UpdateNotification(DailyGift); });
   Listen(ProposalManager::OnFreeChestStateChange, [this] { UpdateNotification(FreeChest); });
   Listen(DailyGiftScreenEvents::OnGiftClaimed, [this] {
@@ -75,17 +76,7 @@ void NotificationManager::UpdateNotification(LocalNotificationType type) {
       return RegisterNotification(type, MissionsManager::Instance()->NextMissionNotificationTime(),
                                   DailyMissionsRepeatDays);
     default:
-      return;  // the offline reward is planned when the player leaves
-  }
-}
-void NotificationManager::OnGameSuspend(bool isEnteredBackground) {
-  const auto offers = ProposalManager::Instance();
-  if (!isEnteredBackground) {
-    UnregisterNotification(MaxOfflineEarned);
-    UpdateNotification(Daily);
-  } else if (offers->IsOfflineEarningPopupAvailable()) {
-    RegisterNotification(MaxOfflineEarned,
-                         DateTime::Now() + std::chrono::seconds(static_cast<int>(offers->MaxDelayForOfflinePopup())));
+      return;  // who is told of a full purse still runs the game, and gets coins for an absence only at a start
   }
 }
 
@@ -94,12 +85,16 @@ void NotificationManager::RegisterNotification(LocalNotificationType type, DateT
   UnregisterNotification(type);
   if (!localNotifications_ || !IsNotificationsAvailable() || fireDate <= DateTime::Now()) return;
   const std::string key = "notifications." + Lowered(NameOf(type));
-  localNotifications_->RegisterLocalNotification(
-      {.notificationId = IdOf(type),
-       .notificationTitle = LocalizationManager::GetTextByKey(key + ".key"),
-       .notificationText = LocalizationManager::GetTextByKey(key + (Random::Chance(0.5f) ? ".text0" : ".text1")),
-       .fireDate = VerifyDate(fireDate),
-       .notificationShowCount = repeatTime});
+  NotificationData data{
+      .notificationId = IdOf(type),
+      .notificationTitle = LocalizationManager::GetTextByKey(key + ".key"),
+      .notificationText = LocalizationManager::GetTextByKey(key + (Random::Chance(0.5f) ? ".text0" : ".text1")),
+      .fireDate = VerifyDate(fireDate),
+      .notificationShowCount = repeatTime};
+  // Another one may stand within the hour. A single reminder then comes later; a repeated one has other days.
+  for (int tries = repeatTime == 1 ? 24 : 1; tries > 0 && !localNotifications_->RegisterLocalNotification(data);
+       --tries)
+    data.fireDate = data.fireDate + hours(1);
 }
 void NotificationManager::UnregisterNotification(LocalNotificationType type) {
   if (localNotifications_) localNotifications_->UnregisterLocalNotification(IdOf(type));

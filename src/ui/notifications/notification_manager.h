@@ -25,7 +25,6 @@ class NotificationManager : public SingletonComponent<NotificationManager> {
  private:
   void SetNotificationsEnabled(bool isEnabled);
   void Register();
-  void OnGameSuspend(bool isEnteredBackground);
   void RegisterNotification(LocalNotificationType type, DateTime fireDate, int repeatTime = 1);
   void UnregisterNotification(LocalNotificationType type);
 

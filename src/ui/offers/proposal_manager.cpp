@@ -24,6 +24,7 @@
 template struct Registered<ProposalManager>;
 
 namespace {
+constexpr int kCoinsForTutorial = 800;  // what the lesson on upgrades needs
 constexpr auto kLastVideoUpgradeKey = "last_match_number_with_claimed_video_gift";
 
 struct OfflinePopupConfig {
@@ -79,12 +80,13 @@ void ProposalManager::OnEnable() {
   if (remoteConfigService_) remoteConfigService_->Bind(*this);
   ApplyRemoteConfigs();
   Listen(GameManager::OnGamePreLoad, [this] {
-    const double gone = std::max(0., SecondsOf(DateTime::Now() - lastFreeChestTime_.Get()));
-    InitNewFreeChestTimer(static_cast<float>(std::max(0., secondsBetweenFreeChestProposals - gone)));
+    PayFlyingCoins();
+    ContinueFreeChestTimer();
     ResetProposalCounters();
   });
   Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool isStartApplication, TimeSpan interval) {
     if (isEnteredBackground || GameManager::Instance()->IsPersonalDataRemovingInProgress()) return;
+    if (!IsFreeChestAvailable()) ContinueFreeChestTimer();
     timeOffline_ = interval;
     if (!isStartApplication) return;
     TryShowOfflineRewardPopup();
@@ -93,7 +95,10 @@ void ProposalManager::OnEnable() {
   Listen(GameManager::OnGamePostLoad, &ProposalManager::RequestHistoryScreen);
   Listen(LevelEvents::OnLevelStateChanged, [this](LevelState state, Vec2) {
     if (state == LevelState::MainMenu) RequestForceUpdateScreen();
+    if (state == LevelState::Finish) CustomPrefs::Save();
   });
+  Listen(Level::OnFlightEnded,
+         [this](float distance) { flyingCoins_ = static_cast<int>(distance * FlyingMoneyMultiplier()); });
   Listen(Level::OnFinishedMatchLeft, &ProposalManager::ShowProposalPopup);
   Listen(TutorialManager::OnUpgradeTutorialFinished, [this] {
     if (std::exchange(isProposalPopupDue_, false)) ChooseProposalPopup();
@@ -181,6 +186,13 @@ bool ProposalManager::IsMenuScreenProposalsAvailable() const {
   const auto tutorial = TutorialManager::Instance();
   return tutorial->IsUpgradeTutorialActive() || tutorial->IsUpgradeTutorialFinished();
 }
+// From the stored time: the game had ended, or stood still in a minimised window.
+void ProposalManager::ContinueFreeChestTimer() {
+  const DateTime now = DateTime::Now();
+  if (lastFreeChestTime_ > now) lastFreeChestTime_ = now;  // taken while the clock was ahead
+  const double left = secondsBetweenFreeChestProposals - SecondsOf(now - lastFreeChestTime_.Get());
+  InitNewFreeChestTimer(static_cast<float>(std::max(0., left)));
+}
 void ProposalManager::InitNewFreeChestTimer(float seconds) {
   freeChestTimer_.emplace(seconds);
   freeChestCountdown_ = freeChestTimer_->OnTimerChanged.Subscribe([](int secondsLeft) {
@@ -251,6 +263,19 @@ void ProposalManager::TryShowLaunchPopup() {
 float ProposalManager::FlyingMoneyMultiplier() const {
   const float share = Clamp01(flyingMoneyMultiplierCurve(UpgradeManager::Instance()->UpgradesCompletnessFactor()));
   return finalFlyingMoneyMultiplier * Lerp(minFlyingMoneyMultiplier, maxFlyingMoneyMultiplier, share);
+}
+int ProposalManager::FlyingCoins() const {
+  const int coins = std::max(0, flyingCoins_.Get());
+  // The lesson on upgrades comes next. At a start it isn't active yet.
+  const auto tutorial = TutorialManager::Instance();
+  if (!tutorial->IsAmazingHitTutorialFinished() || tutorial->IsUpgradeTutorialFinished()) return coins;
+  return std::max(coins, kCoinsForTutorial - static_cast<int>(StatisticsManager::Instance()->Coins()));
+}
+void ProposalManager::PayFlyingCoins() {
+  if (flyingCoins_ == kNone) return;
+  const auto coins = static_cast<float>(FlyingCoins());
+  ForgetFlyingCoins();
+  StatisticsManager::Instance()->AddCoins(coins, "reward_flying", "action_reward");
 }
 void ProposalManager::ClaimMoneyFlyingCoins(bool isCoinsMultiplied) {
   flyingCoinsMultiplierDeniedCount_ = isCoinsMultiplied ? 0 : flyingCoinsMultiplierDeniedCount_ + 1;

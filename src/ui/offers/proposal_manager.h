@@ -48,6 +48,7 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
   bool IsProposalAvailable(MenuScreenProposalType type) const;
   bool IsMenuScreenProposalsAvailable() const;
   bool IsFreeChestAvailable() const { return !freeChestTimer_ || !freeChestTimer_->IsActive(); }
+  int SecondsToFreeChest() const { return freeChestTimer_ ? freeChestTimer_->TimeLeft() : 0; }
   DateTime NextFreeChestDate() const;
   Stored<MenuScreenProposalType> LastMenuProposalType{"last_menu_proposal_type"};
 
@@ -60,13 +61,14 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
 
   // ---- coins after a match ----
   float FlyingMoneyMultiplier() const;  // for each metre
+  int FlyingCoins() const;              // of the last flight
+  void ForgetFlyingCoins() { flyingCoins_ = kNone; }
   void ClaimMoneyFlyingCoins(bool isCoinsMultiplied);
   GUIMoneyPopupMultiplierType CalculateMoneyPopupMultiplierType(GUIPopupType popupType) const;
 
   // ---- coins after an absence ----
   float OfflineReward() const;
   bool IsOfflineEarningPopupAvailable() const;
-  float MaxDelayForOfflinePopup() const { return maxDelayForOfflinePopup; }
   Stored<int> SkippedMoneyForOfflineReward{"skipped_money_for_offline_reward"};  // not taken the last time
   Stored<GUIMoneyPopupMultiplierType> SkippedOfflineMultiplierType{"skipped_offline_multiplier_type"};
   static constexpr auto SkippedMoneyForEventKey = "skipped_money_for_soft_currency_change_event";
@@ -84,6 +86,7 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
 
  private:
   void ApplyRemoteConfigs();
+  void ContinueFreeChestTimer();
   void InitNewFreeChestTimer(float seconds);
   void OnFreeChestClicked();
   void GUIScreen_OnHide(GUIScreenType screenType);
@@ -96,6 +99,7 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
   void TryShowLaunchPopup();
   void ShowWithoutBanner(GUIPopupType popupType, const std::string& reason);
   void RecalculateVideoUpgradeAvailability();
+  void PayFlyingCoins();
 
   float secondsBetweenFreeChestProposals = 0;
   float minFlyingMoneyMultiplier = 0.5f, maxFlyingMoneyMultiplier = 0.5f;  // with the first and the last upgrade
@@ -117,6 +121,9 @@ class ProposalManager : public SingletonComponent<ProposalManager> {
 
   bool isForceUpdatePopupEnabled = false;
 
+  // What a flight has earned and the player hasn't taken yet. The next start pays it.
+  static constexpr int kNone = -1;
+  Stored<int> flyingCoins_{"flying_coins", kNone};
   Stored<DateTime> lastFreeChestTime_{"last_free_chest_time"};
   Stored<int> flyingCoinsMultiplierDeniedCount_{"flying_coins_multiplier_denied_count"};
   std::optional<GUITimer> freeChestTimer_;

@@ -6,16 +6,12 @@
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/after_match_reward.h"
-#include "economy/record/statistics_manager.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"
-#include "gameplay/tutorial_manager.h"
 
 template struct Registered<MoneyFlyingPopup>;
 
 namespace {
-constexpr int kCoinsForTutorial = 800;  // what the lesson on upgrades needs
-
 float FlownDistance() {
   const auto level = LevelsManager::Instance()->CurrentLevel();
   return level ? level->Distance() : 0;
@@ -28,11 +24,8 @@ void MoneyFlyingPopup::Show(const ShowRequest& request) {
       LocalizationManager::GetTextWithNumber(LocalizationKeys::POPUP_REWARD_DISTANCE, FlownDistance()));
 }
 
-int MoneyFlyingPopup::CalculateCoins() const {
-  const int coins = static_cast<int>(FlownDistance() * ProposalManager::Instance()->FlyingMoneyMultiplier());
-  if (!TutorialManager::Instance()->IsUpgradeTutorialActive()) return coins;
-  return std::max(coins, kCoinsForTutorial - static_cast<int>(StatisticsManager::Instance()->Coins()));
-}
+int MoneyFlyingPopup::CalculateCoins() const { return ProposalManager::Instance()->FlyingCoins(); }
+void MoneyFlyingPopup::ForgetReward() const { ProposalManager::Instance()->ForgetFlyingCoins(); }
 
 void MoneyFlyingPopup::ClaimButton_OnClick() {
   if (!IsInterstitialDue(*inGameAbTestData_)) return ClaimButtonAction();

@@ -10,6 +10,7 @@ class MoneyFlyingPopup : public MoneyOfflinePopup {
 
  protected:
   int CalculateCoins() const override;
+  void ForgetReward() const override;
   void ClaimXButton_OnClick() override;
   void ClaimButton_OnClick() override;
 

@@ -37,6 +37,7 @@ void MoneyOfflinePopup::Show(const ShowRequest& request) {
   GUIPopup::Show(request);
   IsAdFreePopup = StatisticsManager::Instance()->MatchesCount() < inGameAbTestData_->minLevelForVideoShowing;
   videoMark->SetActive(!IsAdFreePopup);
+  skippedBefore_ = ProposalManager::Instance()->SkippedMoneyForOfflineReward;
   Coins = CalculateCoins();
   InitializeMultipliedCoins();
   claimLabel->UpdateCoins(Coins);
@@ -45,6 +46,7 @@ void MoneyOfflinePopup::Show(const ShowRequest& request) {
   popupAnimation->Queue("idle", true);
   sparkles_.Play(ParticleSystemKeys::POPUP_OFFLINE_SPARKLES, *sparkleEffectParentTransform);
   isRewardClaimed_ = false;
+  KeepRewardForLater();  // the game may be killed, and the absence is over
 }
 void MoneyOfflinePopup::Hide(const HideRequest& request) {
   sparkles_.Stop();
@@ -79,8 +81,8 @@ bool MoneyOfflinePopup::PayReward(int coins, const std::string& reason) {
   auto* bar = GUIScreenManager::Instance()->ScreenByType<UniversalScreen>(GUIScreenType::Universal);
   const bool isSeen = bar && coins > 0;
   if (isSeen) bar->ReceiveCoins(coins, popupAnimation->GetNode().WorldPosition());
+  ForgetReward();  // first: whoever hears of the payment may write the preferences
   StatisticsManager::Instance()->AddCoins(static_cast<float>(coins), reason, "action_reward");
-  SetSkippedMoney(0, GUIMoneyPopupMultiplierType::None);
   isSeen ? Start(HideAfterCoins()) : Hide();
   return true;
 }
@@ -96,8 +98,7 @@ void MoneyOfflinePopup::GetVideoReward(const std::string& reason) {
 }
 void MoneyOfflinePopup::ClaimButton_OnClick() {
   if (isRewardClaimed_) return;
-  const auto proposals = ProposalManager::Instance();
-  proposals->SkippedMoneyForSoftCurrencyChangeEvent = proposals->SkippedMoneyForOfflineReward.Get();
+  ProposalManager::Instance()->SkippedMoneyForSoftCurrencyChangeEvent = skippedBefore_;
   PayReward(Coins, "reward_offline");
 }
 void MoneyOfflinePopup::ClaimXButton_OnClick() {
@@ -121,6 +122,7 @@ void MoneyOfflinePopup::ShowVideo(const std::map<GUIMoneyPopupMultiplierType, st
 }
 
 // ---- a reward that was not taken ----
+void MoneyOfflinePopup::ForgetReward() const { SetSkippedMoney(0, GUIMoneyPopupMultiplierType::None); }
 void MoneyOfflinePopup::SetSkippedMoney(int value, GUIMoneyPopupMultiplierType multiplierType) const {
   if (!isNeedToStoreReward) return;
   const auto proposals = ProposalManager::Instance();

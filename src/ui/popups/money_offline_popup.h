@@ -27,6 +27,7 @@ class MoneyOfflinePopup : public GUIPopup {
 
  protected:
   virtual int CalculateCoins() const;
+  virtual void ForgetReward() const;  // what is stored of it
   virtual void ClaimXButton_OnClick();
   virtual void ClaimButton_OnClick();
   void ShowVideo(const std::map<GUIMoneyPopupMultiplierType, std::string>& placements,
@@ -58,6 +59,7 @@ class MoneyOfflinePopup : public GUIPopup {
   Ref<Node> sparkleEffectParentTransform, videoMark;
 
   GUIMoneyPopupMultiplierType multiplierType_ = GUIMoneyPopupMultiplierType::None;
+  int skippedBefore_ = 0;  // left by an earlier start
   bool isRewardClaimed_ = false;
   LoopingEffect sparkles_;
 };

@@ -1,7 +1,5 @@
 #include "ui/posters/gadsme_custom_interaction.h"
 
-#include "core/gui/gui_popup_manager.h"
-#include "core/gui/gui_screen_manager.h"
 #include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "services/ads/posters/gadsme_placement.h"
@@ -17,12 +15,6 @@ void GadsmeCustomInteraction::OnEnable() {
   });
 }
 void GadsmeCustomInteraction::PointerDown(Vec2 position) const {
-  if (!gadsmeService_->IsReady()) return;
-  const auto popups = GUIPopupManager::InstanceIfExist();
-  const auto screens = GUIScreenManager::InstanceIfExist();
-  const auto screen = screens ? screens->LastActiveScreenType() : GUIScreenType::None;
-  constexpr std::array kCovering = {GUIScreenType::Roulette, GUIScreenType::DailyGift, GUIScreenType::BoostersMenu,
-                                    GUIScreenType::Exchanger, GUIScreenType::ExchangeTutorialScreen};
-  if ((popups && popups->IsAnyPopupActive()) || std::ranges::find(kCovering, screen) != kCovering.end()) return;
+  if (!gadsmeService_->IsReady() || GadsmePlacementExtensions::IsWorldCovered()) return;
   if (auto* placement = GadsmePlacementExtensions::FindHitPlacement(position)) placement->Interact();
 }

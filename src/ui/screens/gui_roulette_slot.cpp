@@ -19,12 +19,12 @@ void GUIRouletteSlot::InitSlot(RouletteSlotType slotType, const RouletteRewardIn
     case RouletteRewardType::CoinsSmall:
     case RouletteRewardType::CoinsMedium:
     case RouletteRewardType::CoinsLarge:
-      return ShowPrize(
-          prefix + LocalizationManager::FormatNumber(RouletteManager::Instance()->CoinsRewardByType(prize_.type)),
-          sourceInfo.sprite);
+      prize_.amount = RouletteManager::Instance()->CoinsRewardByType(prize_.type);
+      return ShowPrize(prefix + LocalizationManager::FormatNumber(prize_.amount), sourceInfo.sprite);
     case RouletteRewardType::GemsMedium:
     case RouletteRewardType::GemsJackpot:
-      return ShowPrize(prefix + LocalizationManager::FormatNumber(sourceInfo.fixedReward), sourceInfo.sprite);
+      prize_.amount = sourceInfo.fixedReward;
+      return ShowPrize(prefix + LocalizationManager::FormatNumber(prize_.amount), sourceInfo.sprite);
     case RouletteRewardType::Upgrade:
       return ShowUpgrade();
     case RouletteRewardType::Booster:
@@ -51,9 +51,10 @@ void GUIRouletteSlot::ShowJoke(Node& animation, const std::string& textKey, cons
   effect_.Play(effect, *effectParentTransform);
 }
 void GUIRouletteSlot::ShowUpgrade() {
-  prize_.upgrade = UpgradeManager::Instance()->GetRandomUpgradeReward();
-  if (prize_.upgrade)
-    return ShowPrize(LocalizationManager::GetTextByKey(prize_.upgrade->RouletteText()), prize_.upgrade->Sprite());
+  if (const UpgradeInfo* upgrade = UpgradeManager::Instance()->GetRandomUpgradeReward()) {
+    prize_.upgrade = upgrade->Type();
+    return ShowPrize(LocalizationManager::GetTextByKey(upgrade->RouletteText()), upgrade->Sprite());
+  }
   CustomDebug::LogError("No upgrade available!");
   ShowPrize("", {});
 }

@@ -31,7 +31,7 @@ void LeaderBoardScreen::OnEnable() {
   Listen(LeaderboardView::OnBoardAppear, [this] { isShowed_ = true; });
   Listen(BigboardMapView::OnBigboardAppear, [this] { isShowed_ = true; });
   Listen(BigboardMapView::OnScrollSkipped, [this] { isShowed_ = true; });
-  Listen(Level::OnBoardEndFalling, [this](float, float) {  // where no big board comes
+  Listen(Level::OnBoardEndFalling, [this] {  // where no big board comes
     if (!LeagueManager::Instance()->IsFakeLeague() && !LeaderboardSettings::Instance().HasServer()) isShowed_ = true;
   });
   Listen(GUIPopup::OnShowStart, [this] {
@@ -55,7 +55,8 @@ Task<> LeaderBoardScreen::CheckMenuLayouter() {
 
 void LeaderBoardScreen::OnCloseButtonClicked() {
   const auto level = LevelsManager::Instance()->CurrentLevel();
-  if (GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition) || !level ||
+  if (GUIPopupManager::Instance()->IsAnyPopupActive() ||
+      GadsmePlacementExtensions::IsPlacementHit(Input::pointerPosition) || !level ||
       level->CurrentLevelState() != LevelState::Finish)
     return;
   if (level->Distance() <= 0) return HideThis();
@@ -71,6 +72,7 @@ void LeaderBoardScreen::OnPopupHidden(GUIPopupType type) {
   if (type == GUIPopupType::ResultHistory) ShowFollowUp(GUIPopupType::EndGame, "close_leaderboard");
   if (type == GUIPopupType::EndGame) GoOn();
   if (type != GUIPopupType::MoneyFlying) return;
+  continueButton->SetInteractable(false);  // the flight is paid
   if (StatisticsManager::Instance()->IsGameChestGot)
     GUIPopupManager::Instance()->ShowPopup(GUIPopupType::GameChest, "end_game_has_chest",
                                            {.isDuplicationAllowed = true});

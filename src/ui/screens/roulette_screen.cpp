@@ -7,7 +7,7 @@
 #include "core/keys/particle_system_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/roulette/roulette_manager.h"
-#include "economy/upgrades/upgrade_info.h"
+#include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
 #include "engine/platform/input.h"
 #include "engine/time/waits.h"
@@ -25,6 +25,7 @@ void RouletteScreen::Show(const ShowRequest& request) {
   AudioManager::Instance()->PlayAudioWithKey(AudioKeys::UI::ROULETTE_START);
   AddFakeSlot();
   CreateSlots();
+  RouletteManager::Instance()->KeepPrize(rewardSlot_->Prize());
   wonLabel->SetText(LookOf(*rewardSlot_).won);
   GUIScreen::Show(request);
 }
@@ -59,18 +60,16 @@ void RouletteScreen::CreateSlots() {
 }
 
 RouletteScreen::WinnerLook RouletteScreen::LookOf(const GUIRouletteSlot& winner) const {
-  const auto roulette = RouletteManager::Instance();
-  const auto type = winner.Prize().type;
+  const RoulettePrize& prize = winner.Prize();
   const auto text = [](const char* key) { return LocalizationManager::GetTextByKey(key); };
   const auto coins = [&] {
-    return fmt::format("{} {}", LocalizationManager::FormatNumber(roulette->CoinsRewardByType(type)),
+    return fmt::format("{} {}", LocalizationManager::FormatNumber(prize.amount),
                        text(LocalizationKeys::ROULETTE_LABELWIN_POSTFIX_COINS));
   };
   const auto gems = [&] {
-    return fmt::format("{} {}", roulette->GemsRewardByType(type),
-                       text(LocalizationKeys::ROULETTE_LABELWIN_POSTFIX_GEMS));
+    return fmt::format("{} {}", prize.amount, text(LocalizationKeys::ROULETTE_LABELWIN_POSTFIX_GEMS));
   };
-  switch (type) {
+  switch (prize.type) {
     case RouletteRewardType::CoinsSmall:
       return {ParticleSystemKeys::ROULETTE_SCREEN_COINS_SMALL, AudioKeys::UI::ROULETTE_COINS_SMALL, "", coins()};
     case RouletteRewardType::CoinsMedium:
@@ -81,7 +80,7 @@ RouletteScreen::WinnerLook RouletteScreen::LookOf(const GUIRouletteSlot& winner)
       return {ParticleSystemKeys::ROULETTE_SCREEN_SUPER_GOLD_RECEIVE, AudioKeys::UI::ROULETTE_COINS_LARGE,
               AudioKeys::UI::ANNOUNCER_AMAZING_KICK, coins()};
     case RouletteRewardType::Upgrade: {
-      const auto& upgrade = winner.Prize().upgrade;
+      const UpgradeInfo* upgrade = UpgradeManager::Instance()->GetUpgradeInfo(prize.upgrade);
       const std::string name = upgrade ? text(upgrade->RouletteText().c_str()) + " " : "";
       return {ParticleSystemKeys::ROULETTE_SCREEN_UPGRADE, AudioKeys::UI::ROULETTE_COINS_LARGE, "",
               name + text(LocalizationKeys::ROULETTE_LABEL_PREFIX)};
@@ -121,7 +120,7 @@ void RouletteScreen::FadeLosers() {
 }
 
 Task<> RouletteScreen::PayAndLeave() {
-  RouletteManager::Instance()->OpenReward(rewardSlot_->Prize());
+  RouletteManager::Instance()->PayPrize();
   const double latest = Clock::Main().Now() + timeOpen;
   co_await Until([=, this] { return isTapped_ || Clock::Main().Now() + kTimeTolerance >= latest; });
   GUIScreenManager::Instance()->HideCurrentScreen({}, {.isNeedSwitchPlane = true});

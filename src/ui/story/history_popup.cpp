@@ -36,7 +36,7 @@ void HistoryPopup::Layer_OnEvent(const std::string& name) {
 void HistoryPopup::Show(const ShowRequest& request) {
   GameManager::Instance()->SendNarrativeEvent(NameOf(historyType), "start");
   GUIPopup::Show(request);
-  AudioManager::Instance()->LowerBackgroundMusicVolumeAndMuteSounds();
+  AudioManager::Instance()->LowerBackgroundMusicVolumeAndMuteSounds(*this);
   AudioManager::Instance()->PlayAudioWithKey(AudioKeys::History::AMBIENT);
   isStarted_ = true;
   PlayNextScene();

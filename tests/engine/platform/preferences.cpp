@@ -79,7 +79,8 @@ TEST(Preferences, FailedFlushIsTriedAgain) {
 }
 
 TEST(Preferences, DamagedFilesAreSetAside) {
-  const std::vector<std::string> damaged = {"", "{\"coins\": 12", "[1, 2]", std::string(100, '\0')};
+  const std::vector<std::string> damaged = {"", "{\"coins\": 12", "[1, 2]", std::string(100, '\0'),
+                                            R"({"a": )" + std::string(300'000, '[') + std::string(300'000, ']') + "}"};
   for (const auto& content : damaged) {
     Put(content);
     Preferences preferences(File());

@@ -55,6 +55,25 @@ TEST_F(WebTest, SendsWhatItIsGiven) {
   EXPECT_EQ(asked, "");
 }
 
+TEST_F(WebTest, ABodyIsSentOnce) {
+  std::atomic<int> posts = 0;
+  std::atomic<bool> isOver = false;
+  const HttpServer server([&](const Connection& c) {
+    if (c.request.starts_with("POST")) {
+      ++posts;
+      return c.Send(HttpServer::Ok("taken"));
+    }
+    c.Send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");  // and the connection stays open for the next request,
+    std::array<char, 1000> next{};
+    while (!isOver && recv(c.socket, next.data(), next.size(), MSG_DONTWAIT) < 0) std::this_thread::sleep_for(10ms);
+    if (next[0] == 'P') ++posts;  // which is taken, but not answered
+  });
+  EXPECT_TRUE(Get({.url = server.url}).IsOk());
+  EXPECT_EQ(Get({.url = server.url, .body = "a reward"}).body, "taken");
+  EXPECT_EQ(posts, 1);
+  isOver = true;
+}
+
 TEST_F(WebTest, FailuresAreValues) {
   const HttpServer server([](const Connection& c) {
     const auto path = c.request.substr(4, c.request.find(' ', 4) - 4);

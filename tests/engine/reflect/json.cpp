@@ -1,6 +1,8 @@
 #include "engine/reflect/json.h"
 
 #include "engine/animation/curve.h"
+#include "engine/assets/asset.h"
+#include "engine/log.h"
 #include "engine/math/color.h"
 
 namespace {
@@ -43,7 +45,21 @@ struct Tuned {
   Color color;
   REFLECT(Tuned, (speed, .remote = "speed", .min = 0, .max = 10), deep, color)
 };
+
+// Stands for any kind of asset; one of the files is broken.
+struct Page {};
+struct Book {
+  std::vector<Asset<Page>> pages;
+  REFLECT(Book, pages)
+};
 }  // namespace
+template <>
+struct AssetLoader<Page> {
+  static std::shared_ptr<Page> Load(const std::string& path) {
+    if (path.ends_with(".txt")) throw std::runtime_error(path + " is broken");
+    return std::make_shared<Page>();
+  }
+};
 
 TEST(Enum, NamesAndValues) {
   EXPECT_EQ(NameOf(Booster::Ward), "Shield");
@@ -94,12 +110,52 @@ TEST(Json, ABadValueKeepsTheOldOneAndIsTold) {
   EXPECT_TRUE(stored.problems.empty());
 }
 
+TEST(Json, NothingIsNestedSoDeeplyThatItEndsTheGame) {
+  const auto nested = [](std::size_t levels) { return std::string(levels, '[') + std::string(levels, ']'); };
+  EXPECT_TRUE(TryParseJson(nested(100)).is_array());
+  for (const std::string& text : {nested(101), nested(300'000), "/* \" */" + nested(300'000),
+                                  R"({"a": )" + nested(100) + "}", std::string("[1"), std::string()}) {
+    EXPECT_TRUE(TryParseJson<nlohmann::ordered_json>(text).is_discarded());
+    EXPECT_THROW(ParseJson(text), std::runtime_error);
+    JsonSource source{.file = "deep"};
+    EXPECT_TRUE(FromJson<std::vector<int>>(text, source).empty());
+    EXPECT_EQ(source.problems.size(), 1u);
+  }
+  std::string wide = "[{}";
+  for (int i = 0; i < 300'000; ++i) wide += ",{}";
+  EXPECT_EQ(TryParseJson(wide + "]").size(), 300'001u);
+}
+
+TEST(Json, WhatIsWrongWithATextFromOutsideIsToldInOneLine) {
+  JsonSource source{.file = "remote", .strict = false};
+  FromJson<Record>(R"({"list": {"\u001b[2J\n": 1}, "counts": {"a\nb)" + std::string(100'000, 'x') + R"(": 1}})",
+                   source);
+  FromJson<Record>("\"" + std::string(100'000, 'x'), source);
+  EXPECT_EQ(source.problems.size(), 3u);
+  for (const auto& problem : source.problems) {
+    EXPECT_LT(problem.size(), 400u);
+    EXPECT_TRUE(std::ranges::none_of(problem, [](char c) { return c >= 0 && c < ' '; })) << problem;
+  }
+  EXPECT_EQ(Printable("\"\u00e9\"\n\x7f"), "\"\u00e9\"\\n\\x7f");
+}
+
 TEST(Json, AStructOfOneListIsWrittenAsThatList) {
   JsonSource source{.file = "c.json"};
   const auto curve = FromJson<Curve>("[[0, 1, 0, 2], [1, 3, 2, 0]]", source);
   ASSERT_EQ(curve.keys.size(), 2u);
   EXPECT_TRUE(source.problems.empty() && curve(1) == 3);
   EXPECT_EQ(FromJson<Curve>(ToJson(curve), source).keys.size(), 2u);
+}
+
+TEST(Json, AFolderStandsForAllItsAssets) {
+  JsonSource source{"book"};
+  const auto book = FromJson<Book>(R"({"pages": "fonts"})", source);
+  EXPECT_GT(book.pages.size(), 3u);
+  EXPECT_EQ(book.pages[0].Path(), "fonts/Comfortaa-Bold.ttf");
+  ASSERT_EQ(source.problems.size(), 1u) << "a broken file is told";
+  EXPECT_NE(source.problems[0].find("fonts/LICENSES.txt is broken"), std::string::npos);
+  FromJson<Book>(R"({"pages": "nowhere"})", source);
+  EXPECT_EQ(source.problems.size(), 2u);
 }
 
 TEST(Json, RemoteValuesReachMarkedFields) {

@@ -88,7 +88,7 @@ TEST_F(RoadTest, PickupsHangOnThePenguinsWay) {
   for (int i = 0; i < 60 * 60 && Is(LevelState::Flying); ++i) {
     while (!road->ExistedMoney().empty()) road->RemoveObstacle(*road->ExistedMoney().back());
     world_.Step();
-    const auto& way = TheLevel().FlyingCharacterPositions();
+    const auto& way = Penguin().PredictedCharacterPositions();
     for (const auto& pickup : road->ExistedMoney()) {
       const float y = pickup->GetNode().WorldPosition().y;
       ++hung[pickup->Kind()];

@@ -170,8 +170,7 @@ TEST_F(ObstaclesTest, AMagnetPullsCoins) {
   const Vec2 flyer = coin.WorldPosition() + Vec2{0, 400};
   const auto pull = [&] {
     for (int i = 0; i < 20; ++i)
-      obstacle_->UpdateObstacle(
-          {.deltaTime = Clock::Main().Step(), .flyerPosition = flyer, .leftCameraXPosition = -1e6f});
+      obstacle_->UpdateObstacle({.deltaTime = Clock::Main().Step(), .leftEdge = -1e6f, .flyerPosition = flyer});
     return Distance(coin.WorldPosition(), flyer);
   };
   EXPECT_EQ(pull(), 400);
@@ -213,7 +212,7 @@ TEST_F(ObstaclesTest, WhatABurningPenguinDestroysStaysAwayUntilItsNextUse) {
     auto& obstacle = *node.Get<ObstacleGeneral>();
     obstacle.Init({-3000, 0}, 0);
     obstacle.CollidePreBegin({*node.Find("Body")->Get<Collider>(), *burning, true});
-    obstacle.UpdateObstacle({.deltaTime = Clock::Main().Step(), .leftCameraXPosition = -4000});
+    obstacle.UpdateObstacle({.deltaTime = Clock::Main().Step(), .leftEdge = -4000});
     EXPECT_FALSE(node.IsActive()) << name;
     obstacle.Init({-6000, 0}, 0);
     EXPECT_TRUE(node.IsActive()) << name;
@@ -222,7 +221,7 @@ TEST_F(ObstaclesTest, WhatABurningPenguinDestroysStaysAwayUntilItsNextUse) {
 
 TEST_F(ObstaclesTest, TheSpringThrowsAsFarAsASeal) {
   Open();
-  EXPECT_GT(TheLevel().SealObstacle()->CurrentSpeedIncreasingVector().y, 500);
+  EXPECT_GT(ObstacleManager::Instance()->Seal().CurrentSpeedIncreasingVector().y, 500);
 }
 
 TEST_F(ObstaclesTest, EffectsBelowWhatWasTakenGoBackToTheirPool) {

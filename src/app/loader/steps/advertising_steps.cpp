@@ -26,9 +26,19 @@ Task<> ApplovinLoadingStep::LoadStepInternal() {
   if (KxMaxSettings::Instance().SdkKey.empty()) co_return;  // no library would let it in
   const bool isMetica = maxAdvertisingServiceImplementor_->isMeticaEnabled;
   LogInfo("[AdvertisingSDK] {} enabled", isMetica ? "Metica" : "Applovin");
-  const bool hasStarted = co_await (isMetica ? StartMetica() : StartMax());
-  if (!hasStarted) LogWarning("[AdvertisingSDK] The service refuses to start: there will be no ads");
+  if (!co_await (isMetica ? StartMetica() : StartMax())) {
+    LogWarning("[AdvertisingSDK] The service can't be reached or refuses: there are no ads until it starts");
+    Start(KeepStarting(isMetica));
+  }
   co_await NextFrame();
+}
+Task<> ApplovinLoadingStep::KeepStarting(bool isMetica) {
+  bool hasStarted = false;
+  for (int failures = 1; !hasStarted; ++failures) {
+    co_await Delay(RetryPause(failures));
+    hasStarted = co_await (isMetica ? StartMetica() : StartMax());
+  }
+  LogInfo("[AdvertisingSDK] The service has started after all");
 }
 
 Task<bool> ApplovinLoadingStep::StartMax() {

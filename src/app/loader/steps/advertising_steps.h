@@ -20,6 +20,7 @@ class ApplovinLoadingStep : public GameLoadingStep {
   Task<> LoadStepInternal() override;
 
  private:
+  Task<> KeepStarting(bool isMetica);  // until it works: the computer may go online later
   Task<bool> StartMax();
   Task<bool> StartMetica();
 

@@ -31,7 +31,7 @@ void WalrusObstacle::CollidePreBegin(const CustomCollision2D& currentCollision) 
   tailCollider->SetEnabled(false);
   obstacleCollider->SetEnabled(false);
 }
-void WalrusObstacle::Level_OnBoardEndFalling(float left, float right) {
-  AnimatedObstacle::Level_OnBoardEndFalling(left, right);
-  LeaveBoard(*obstacleAnimation, left, right, leftResultAnimationName, rightResultAnimationName);
+void WalrusObstacle::Level_OnBoardEndFalling(const LandedBoard& board) {
+  AnimatedObstacle::Level_OnBoardEndFalling(board);
+  LeaveBoard(*obstacleAnimation, board, leftResultAnimationName, rightResultAnimationName);
 }

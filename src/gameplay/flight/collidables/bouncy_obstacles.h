@@ -23,7 +23,7 @@ class WalrusObstacle : public AnimatedObstacle {
   void CollidePreBegin(const CustomCollision2D& currentCollision) override;
 
  protected:
-  void Level_OnBoardEndFalling(float left, float right) override;
+  void Level_OnBoardEndFalling(const LandedBoard& board) override;
 
  private:
   Ref<Collider> tailCollider;  // throws farther

@@ -3,8 +3,8 @@
 #include "core/audio/audio_manager.h"
 #include "core/pools/object_pool.h"
 #include "economy/boosters/boosters_inventory.h"
-#include "gameplay/level/camera/camera_controller.h"
-#include "gameplay/level/levels_manager.h"
+#include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/flight/match.h"
 
 CustomCollision2D::CustomCollision2D(Collider& hit, Collider& affected, bool isFiery)
     : collider(&hit), otherCollider(&affected), isFlyingCharacterFiery(isFiery) {
@@ -24,7 +24,7 @@ CollisionReactionType CollidableObject::CollisionAction() {
 }
 
 void CollidableObject::CollidePreBegin(const CustomCollision2D&) {
-  CameraController::Instance()->ApplyShakeWithDuration(collideShakeDuration, collideShakeRadius, 0);
+  FlightEvents::OnShake.Raise(collideShakeDuration, collideShakeRadius);
   VibrationManager::Instance()->PlayVibration(collideVibration);
   const auto boosters = BoostersInventory::Instance();
   if (!boosters->IsBoostersAvailable()) return;
@@ -59,10 +59,10 @@ Ref<ParticleSystemHandler> CollidableObject::PlayEffect(const std::string& effec
 }
 
 void CollidableObject::PreRemove() {
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  for (const auto& effect : std::exchange(particleEffectsHandlers_, {})) {
-    if (!effect) continue;
-    if (level) level->RemoveParallaxObject(effect->GetNode());
-    ObjectPoolHelper::ReturnToPool(effect);
-  }
+  for (const auto& effect : std::exchange(particleEffectsHandlers_, {}))
+    if (effect) ObjectPoolHelper::ReturnToPool(effect);
+}
+
+FlyingCharacter* CollidableObject::FlyerOf(const CustomCollision2D& collision) {
+  return collision.otherCollider ? collision.otherCollider->GetNode().GetInParents<FlyingCharacter>() : nullptr;
 }

@@ -5,6 +5,8 @@
 #include "engine/animation/curve.h"
 #include "engine/physics/collider.h"
 
+class FlyingCharacter;
+
 // One hit, as every operation of a collidable gets it.
 struct CustomCollision2D {
   Ref<Collider> collider;       // what was hit: the collidable's own or one below it
@@ -56,6 +58,7 @@ class CollidableObject : public Component {
   void OnCreate() override;  // kinds with an OnCreate of their own call it first
 
  protected:
+  static FlyingCharacter* FlyerOf(const CustomCollision2D& collision);
   // How strong the bounce is when no curve is in force; factor: 0 at the lowest speed, 1 at the highest.
   virtual float RecalculateMagnitude(float currentMagnitude, float /*factor*/) const { return currentMagnitude; }
 

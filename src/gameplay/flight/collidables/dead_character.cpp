@@ -24,7 +24,7 @@ Bounce DeadCharacter::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 addit
 }
 
 void DeadCharacter::CollidePostBegin(const CustomCollision2D& currentCollision) {
-  const auto* flyer = currentCollision.otherCollider->GetNode().GetInParents<FlyingCharacter>();
+  const auto* flyer = FlyerOf(currentCollision);
   if (!flyer) return;
   OnDeadFlyingCharacterRemoved.Raise(*this);
   const bool isRolling = flyer->CurrentFlyingCharacterState() == FlyingCharacterState::Rolling;

@@ -8,15 +8,10 @@
 #include "economy/bats/bit_service.h"
 #include "economy/boosters/boosters_inventory.h"
 #include "economy/upgrades/upgrade_manager.h"
-#include "engine/platform/input.h"
 #include "engine/scene/services.h"
-#include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
 #include "gameplay/flight/level_settings.h"
-#include "gameplay/level/batter/beating_character.h"
-#include "gameplay/level/camera/camera_controller.h"
-#include "gameplay/level/levels_manager.h"
-#include "gameplay/level/locations/background.h"
+#include "gameplay/flight/road/obstacle_manager.h"
 
 template struct Registered<Ground>;
 
@@ -39,16 +34,13 @@ void Ground::OnEnable() {
     if (isForcedDrawing_) StartDrawing(flyer.GetNode().WorldPosition());
   });
   Listen(FlyingCharacter::OnWipeStart, [this] { CurrentTilesType = GroundTileType::Blood; });
-  Listen(BeatingCharacter::OnWhack, [this] {
+  Listen(FlyingCharacter::OnWhacked, [this] {
     ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::PENGUIN_HAMMER,
                                                       whackEffectParentTransform.Get());
   });
 }
 
-void Ground::OnStart() {
-  SetUpUpgrade();
-  if (const auto* background = GetNode().GetInParents<Background>()) relativeSpeed_ = background->DecalsSpeed();
-}
+void Ground::OnStart() { SetUpUpgrade(); }
 
 void Ground::SetUpUpgrade() {
   const auto* upgrade = UpgradeManager::Instance()->Get<UpgradeCollision>(UpgradeType::GroundCollision);
@@ -67,11 +59,9 @@ float Ground::RecalculateMagnitude(float currentMagnitude, float factor) const {
 }
 
 Bounce Ground::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) {
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  const bool isKicked = level && (level->KickType == BitKickType::NORMAL || level->KickType == BitKickType::AMAZING);
-  if (isKicked && level->SealObstacle() && BoostersInventory::Instance()->TryUseBooster(BoosterType::Spring, false)) {
-    level->CurrentFlyingCharacter()->UseSpring();
-    return level->SealObstacle()->RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
+  if (flyer_ && flyer_->IsKicked() && BoostersInventory::Instance()->TryUseBooster(BoosterType::Spring, false)) {
+    flyer_->UseSpring();
+    return ObstacleManager::Instance()->Seal().RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
   }
   Bounce bounce = CollidableObject::RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
   using CommonUtility::ClampMagnitude;
@@ -81,17 +71,20 @@ Bounce Ground::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVe
   return bounce;
 }
 
+void Ground::CollidePreBegin(const CustomCollision2D& currentCollision) {
+  flyer_ = FlyerOf(currentCollision);
+  CollidableObject::CollidePreBegin(currentCollision);
+}
 void Ground::CollidePostBegin(const CustomCollision2D& currentCollision) {
   PlayCollideAudio();
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  if (level->Distance() > 0) StartDrawing(currentCollision.point);
-  const bool isOver = level->CurrentLevelState() == LevelState::Finish;
-  if (!isOver && !isCollising_) return;
+  if (!flyer_) return;
+  const bool isMissed = !flyer_->IsKicked();
+  if (!isMissed) StartDrawing(currentCollision.point);
   ParticleSystemManager::Instance()->PlaySystemOnce(
-      isOver ? ParticleSystemKeys::PENGUIN_STICK : ParticleSystemKeys::FLYING_CHARACTER_COLLISION,
+      isMissed ? ParticleSystemKeys::PENGUIN_STICK : ParticleSystemKeys::FLYING_CHARACTER_COLLISION,
       currentCollision.point, 0, &GetNode(), TransformMode::World);
-  AudioManager::Instance()->PlayAudioWithKey(isOver ? AudioKeys::InGame::SNOW_COLLISION_STICK
-                                                    : AudioKeys::InGame::SNOW_COLLISION_HIT);
+  AudioManager::Instance()->PlayAudioWithKey(isMissed ? AudioKeys::InGame::SNOW_COLLISION_STICK
+                                                      : AudioKeys::InGame::SNOW_COLLISION_HIT);
 }
 void Ground::CollideExit(const CustomCollision2D&) {
   if (!isForcedDrawing_) isCollising_ = false;
@@ -121,13 +114,12 @@ SpriteRenderer* Ground::PlaceTile(const Asset<Template>& kind, float x) {
   return sprite;
 }
 
-void Ground::UpdateGround(Vec2 cameraOffset) {
-  surface->GetNode().SetWorldPosition(
-      {CameraController::Instance()->View().Centre().x, surface->GetNode().WorldPosition().y});
+void Ground::UpdateGround(Vec2 cameraOffset, Vec2 relativeSpeed, const Rect& view) {
+  surface->GetNode().SetWorldPosition({view.Centre().x, surface->GetNode().WorldPosition().y});
   if (isCollising_) StretchMark(std::abs(cameraOffset.x));
   for (const auto& tile : tiles_)
-    tile->GetNode().SetWorldPosition(tile->GetNode().WorldPosition() + cameraOffset * relativeSpeed_);
-  DropPassedTiles();
+    tile->GetNode().SetWorldPosition(tile->GetNode().WorldPosition() + cameraOffset * relativeSpeed);
+  DropPassedTiles(view.max.x);
 }
 
 void Ground::StretchMark(float way) {
@@ -139,8 +131,8 @@ void Ground::StretchMark(float way) {
   end_->GetNode().SetWorldPosition(end_->GetNode().WorldPosition() - Vec2{way, 0});
 }
 
-void Ground::DropPassedTiles() {
-  const float right = CameraController::Instance()->View().max.x + MIN_OUT_OF_CAMERA_BACKGROUND_WIDTH;
+void Ground::DropPassedTiles(float viewEnd) {
+  const float right = viewEnd + MIN_OUT_OF_CAMERA_BACKGROUND_WIDTH;
   std::erase_if(tiles_, [&](const Ref<SpriteRenderer>& tile) {
     if (tile->Bounds().min.x <= right) return false;
     ObjectPoolHelper::ReturnToPool(tile->GetNode());

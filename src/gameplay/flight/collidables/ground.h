@@ -6,7 +6,6 @@
 #include "gameplay/flight/collidables/collidable_object.h"
 #include "gameplay/flight/flyer/flying_character_types.h"
 
-class FlyingCharacter;
 class IBitService;
 
 // How the marks in the snow look.
@@ -24,7 +23,7 @@ class Ground : public CollidableObject {
  public:
   REFLECT(Ground, surface, whackEffectParentTransform, initialTile, middleTile, finalTile, tileTypesInfos)
 
-  void UpdateGround(Vec2 cameraOffset);
+  void UpdateGround(Vec2 cameraOffset, Vec2 relativeSpeed, const Rect& view);
   void StartDrawing(Vec2 drawingPosition);
   GroundTileType CurrentTilesType = GroundTileType::Snow;  // of marks still to come
   void LeaveSurface();                                     // another location's ground has taken over
@@ -32,6 +31,7 @@ class Ground : public CollidableObject {
   void Construct(Services& services) override;
   void OnEnable() override;
   void OnStart() override;
+  void CollidePreBegin(const CustomCollision2D& currentCollision) override;
   void CollidePostBegin(const CustomCollision2D& currentCollision) override;
   void CollideExit(const CustomCollision2D& currentCollision) override;
   Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) override;
@@ -44,7 +44,7 @@ class Ground : public CollidableObject {
   void SetUpUpgrade();
   SpriteRenderer* PlaceTile(const Asset<Template>& kind, float x);
   void StretchMark(float way);
-  void DropPassedTiles();
+  void DropPassedTiles(float viewEnd);
 
   Ref<Collider> surface;  // goes along with the view
   Ref<Node> whackEffectParentTransform;
@@ -53,7 +53,7 @@ class Ground : public CollidableObject {
 
   IBitService* bitService_ = nullptr;
   std::optional<VelocityInfo> upgradedVelocity_;
-  Vec2 relativeSpeed_;
+  Ref<FlyingCharacter> flyer_;    // of this hit
   bool isCollising_ = false;      // a mark is being drawn
   bool isForcedDrawing_ = false;  // it goes on while the flyer slides
   Ref<SpriteRenderer> stretched_, end_;

@@ -150,9 +150,9 @@ Bounce MooseObstacle::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 addit
   if (!isNegativeCollide_) return ObstacleGeneral::RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
   return {currentVelocity};  // who was caught stands still already
 }
-void MooseObstacle::Level_OnBoardEndFalling(float left, float right) {
-  ObstacleGeneral::Level_OnBoardEndFalling(left, right);
-  LeaveBoard(*mooseAnimation, left, right, leftBoardResultAnimationName, rightBoardResultAnimationName);
+void MooseObstacle::Level_OnBoardEndFalling(const LandedBoard& board) {
+  ObstacleGeneral::Level_OnBoardEndFalling(board);
+  LeaveBoard(*mooseAnimation, board, leftBoardResultAnimationName, rightBoardResultAnimationName);
 }
 
 // ---- archer ----
@@ -209,9 +209,9 @@ Bounce IceArcherObstacle::RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 a
   if (!isNegativeCollide_) return ObstacleGeneral::RecalculateFlyingVelocity(currentVelocity, additionalVelocity);
   return {currentVelocity};  // who was caught stands still already
 }
-void IceArcherObstacle::Level_OnBoardEndFalling(float left, float right) {
-  ObstacleGeneral::Level_OnBoardEndFalling(left, right);
-  LeaveBoard(*obstacleAnimation, left, right, leftBoardResultAnimationName, rightBoardResultAnimationName);
+void IceArcherObstacle::Level_OnBoardEndFalling(const LandedBoard& board) {
+  ObstacleGeneral::Level_OnBoardEndFalling(board);
+  LeaveBoard(*obstacleAnimation, board, leftBoardResultAnimationName, rightBoardResultAnimationName);
 }
 
 // ---- flag ----

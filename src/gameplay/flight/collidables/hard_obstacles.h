@@ -64,7 +64,7 @@ class MooseObstacle : public ObstacleGeneral {
   Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) override;
 
  protected:
-  void Level_OnBoardEndFalling(float left, float right) override;
+  void Level_OnBoardEndFalling(const LandedBoard& board) override;
 
  private:
   void Play(const std::string& clip, const std::string& thenLooped);
@@ -92,7 +92,7 @@ class IceArcherObstacle : public ObstacleGeneral {
   Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) override;
 
  protected:
-  void Level_OnBoardEndFalling(float left, float right) override;
+  void Level_OnBoardEndFalling(const LandedBoard& board) override;
 
  private:
   static constexpr float MOVE_TO_ARCHER_RESULT_TIME = 0.1f;

@@ -5,7 +5,6 @@
 #include "core/keys/particle_system_keys.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/camera/camera_controller.h"
 
 template struct Registered<IceHillObstacle>;
 
@@ -73,7 +72,7 @@ void IceHillObstacle::HitStone(const CustomCollision2D& currentCollision, Flying
     isExitCollision_ = true;
     play(ParticleSystemKeys::SNOW_HILL_SNOWBALL_DESTROY, AudioKeys::InGame::SNOWBALL_ROLLING_FINISH);
   }
-  CameraController::Instance()->ApplyShakeWithDuration(snowballDestroyShakeDuration, snowballDestroyShakeRadius, 0);
+  FlightEvents::OnShake.Raise(snowballDestroyShakeDuration, snowballDestroyShakeRadius);
   exitIceHillCollider->SetEnabled(false);
   endRollingCollider->SetEnabled(false);
 }
@@ -99,7 +98,7 @@ void IceHillObstacle::CollidePostBegin(const CustomCollision2D& currentCollision
                        .fallingHeight = rollingFallingFinishHeight,
                        .maxFallingVelocity = rollingFallingMaxVelocity,
                        .isFallingImmediately = std::abs(velocity.x) >= minXVelocityForImmediateFalling});
-  CameraController::Instance()->ApplyShakeWithDuration(snowmanDestroyShakeDuration, snowmanDestroyShakeRadius, 0);
+  FlightEvents::OnShake.Raise(snowmanDestroyShakeDuration, snowmanDestroyShakeRadius);
 }
 
 void IceHillObstacle::KnockSnowmanOver() {
@@ -110,11 +109,10 @@ void IceHillObstacle::KnockSnowmanOver() {
   activeIceHillEnter_ = {};
 }
 
-void IceHillObstacle::Level_OnBoardEndFalling(float left, float right) {
-  if (left <= RightColliderXPosition() && LeftColliderXPosition() <= right) GiveWayToBoard();
-  const Rect view = CameraController::Instance()->View();
-  if (activeIceHillEnter_ && view.min.x <= activeIceHillEnter_->WorldPosition().x &&
-      activeIceHillEnter_->WorldPosition().x <= view.max.x)
+void IceHillObstacle::Level_OnBoardEndFalling(const LandedBoard& board) {
+  if (board.left <= RightColliderXPosition() && LeftColliderXPosition() <= board.right) GiveWayToBoard();
+  if (activeIceHillEnter_ && board.view.min.x <= activeIceHillEnter_->WorldPosition().x &&
+      activeIceHillEnter_->WorldPosition().x <= board.view.max.x)
     KnockSnowmanOver();  // the board's landing shakes it
 }
 

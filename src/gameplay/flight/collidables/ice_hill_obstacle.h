@@ -20,7 +20,7 @@ class IceHillObstacle : public ObstacleGeneral {
   void PreRemove() override;
 
  protected:
-  void Level_OnBoardEndFalling(float left, float right) override;
+  void Level_OnBoardEndFalling(const LandedBoard& board) override;
 
  private:
   bool IsEntry(const Ref<Collider>& collider) const;

@@ -8,7 +8,6 @@
 #include "economy/bats/bit_service.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/camera/camera_controller.h"
 #include "meta/missions/missions_manager.h"
 
 template struct Registered<Piranha>;
@@ -114,7 +113,7 @@ Piranha& IceHoleObstacle::CreatePiranha() {
   return piranha;
 }
 
-void IceHoleObstacle::UpdateObstacle(const ObstacleStep& step) {
+void IceHoleObstacle::UpdateObstacle(const RoadStep& step) {
   ObstacleGeneral::UpdateObstacle(step);
   for (const auto* group : {&swimming_, &eating_})
     for (const auto& piranha : *group) piranha->UpdatePiranha(step.deltaTime);
@@ -138,7 +137,7 @@ void IceHoleObstacle::Swallow(FlyingCharacter& flyer) {
   const float speed = std::max(std::abs(minSwimmingXVelocity), std::abs(velocity.x));
   const float x = velocity.x < 0 ? -speed : speed;
   const float way = exitIceHole->WorldPosition().x - flyer.GetNode().WorldPosition().x;
-  const float duration = std::abs(way / (x * (1 - relativeSpeed_.x)));
+  const float duration = std::abs(way / (x * (1 - roadSpeed_)));
   isEaten_ =
       std::abs(velocity.x) <= borderKillingXVelocity && !(bats_ && bats_->IsBoosterAvailable(BitBoosterType::UnEaten));
   flyer.StartSwimming({x, ExitVelocity(velocity), duration, RandomObject(swimmingCurves), swimmingDepth,
@@ -147,7 +146,7 @@ void IceHoleObstacle::Swallow(FlyingCharacter& flyer) {
   const Ref<Node> target = isEaten_ ? Ref<Node>(&flyer.GetNode()) : fakeKillingTransform;
   const float factor = isEaten_ ? killingDurationRange : 1;
   for (const auto& piranha : eating_) piranha->Rush(target, NearTarget(), duration * (factor - eatingPiranhasRange));
-  CameraController::Instance()->ApplyShakeWithDuration(enterShakeDuration, enterShakeRadius, 0);
+  FlightEvents::OnShake.Raise(enterShakeDuration, enterShakeRadius);
 }
 
 Vec2 IceHoleObstacle::NearTarget() const {
@@ -164,7 +163,7 @@ void IceHoleObstacle::Exit() {
   audio->PlayAudioWithKey(AudioKeys::InGame::WATER_SPLASH);
   audio->StopAudioWithKey(AudioKeys::InGame::PIRANHA);
   cover->Show("fly_state_change");
-  CameraController::Instance()->ApplyShakeWithDuration(exitShakeDuration, exitShakeRadius, 0);
+  FlightEvents::OnShake.Raise(exitShakeDuration, exitShakeRadius);
 }
 
 void IceHoleObstacle::SwimAway() {

@@ -53,7 +53,7 @@ class IceHoleObstacle : public ObstacleGeneral {
   void Construct(Services& services) override;
   void OnEnable() override;
   void Init(Vec2 position, float maxRightBoundXPosition) override;
-  void UpdateObstacle(const ObstacleStep& step) override;
+  void UpdateObstacle(const RoadStep& step) override;
   void CollidePostBegin(const CustomCollision2D& currentCollision) override;
   Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2) override { return {currentVelocity}; }
   void PreRemove() override;

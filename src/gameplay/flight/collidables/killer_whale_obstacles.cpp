@@ -21,7 +21,7 @@ void KillerWhaleObstacle::OnEnable() {
       AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::KILLER_WHALE_EATING);
   });
 }
-void KillerWhaleObstacle::UpdateObstacle(const ObstacleStep& step) {
+void KillerWhaleObstacle::UpdateObstacle(const RoadStep& step) {
   ObstacleGeneral::UpdateObstacle(step);
   flyerVelocity_ = step.flyerVelocity;
 }
@@ -53,7 +53,7 @@ void KillerWhaleJumpingObstacle::Init(Vec2 position, float maxRightBoundXPositio
   obstacleCollider->SetEnabled(false);
   hasJumped_ = false;
 }
-void KillerWhaleJumpingObstacle::UpdateObstacle(const ObstacleStep& step) {
+void KillerWhaleJumpingObstacle::UpdateObstacle(const RoadStep& step) {
   KillerWhaleObstacle::UpdateObstacle(step);
   const float way = step.flyerPosition.x - headTransform->WorldPosition().x;  // the flyer comes from the right
   if (hasJumped_ || way > -step.flyerVelocity.x * distanceBetweenKillerWhaleAndFlyingCharacter) return;

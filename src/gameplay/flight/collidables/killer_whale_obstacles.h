@@ -6,7 +6,7 @@ class KillerWhaleObstacle : public ObstacleGeneral {
  public:
   REFLECT(KillerWhaleObstacle, obstacleAnimation, eatingAnimationName, boomAnimationName, iceholeEffectsTransform)
   void OnEnable() override;
-  void UpdateObstacle(const ObstacleStep& step) override;
+  void UpdateObstacle(const RoadStep& step) override;
 
  protected:
   void Eat(const CustomCollision2D& currentCollision, FlyingCharacter& flyer);
@@ -26,7 +26,7 @@ class KillerWhaleJumpingObstacle : public KillerWhaleObstacle {
           jumpAnimationName, idleAnimationName, appearEventName, waterEventName)
   void OnEnable() override;
   void Init(Vec2 position, float maxRightBoundXPosition) override;
-  void UpdateObstacle(const ObstacleStep& step) override;
+  void UpdateObstacle(const RoadStep& step) override;
   void CollidePreBegin(const CustomCollision2D& currentCollision) override;
 
  private:

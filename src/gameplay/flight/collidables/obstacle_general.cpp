@@ -1,24 +1,17 @@
 #include "gameplay/flight/collidables/obstacle_general.h"
 
 #include "core/util/common_utility.h"
+#include "economy/upgrades/automatic_upgrades.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/animation/skeleton_animation.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/collidables/dead_character.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/flight/road/obstacle_manager.h"
-#include "gameplay/level/levels_manager.h"
-#include "gameplay/level/locations/background.h"
 
 template struct Registered<ObstacleGeneral>;
 
 namespace {
 constexpr float MAX_DISTANCE_BETWEEN_OBSTACLE_AND_CAMERA = 500;
-
-Background* CurrentBackground() {
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  return level ? level->CurrentBackground() : nullptr;
-}
 }  // namespace
 
 void ObstacleGeneral::OnCreate() {
@@ -26,8 +19,8 @@ void ObstacleGeneral::OnCreate() {
   currentSpeedIncreasingVector_ = speedIncreasingVector;  // also of one that never stands on the road
 }
 void ObstacleGeneral::OnEnable() {
-  Listen(Level::OnBoardEndFalling, [this](float left, float right) {
-    if (!holdsFlyer_) Level_OnBoardEndFalling(left, right);
+  Listen(FlightEvents::OnBoardEndFalling, [this](const LandedBoard& board) {
+    if (!holdsFlyer_) Level_OnBoardEndFalling(board);
   });
 }
 
@@ -39,14 +32,17 @@ void ObstacleGeneral::Init(Vec2 position, float maxRightBoundXPosition) {
   position.x -= std::max(0.0f, position.x + rightBorderOffset - maxRightBoundXPosition);
   GetNode().SetWorldPosition(position);
   if (obstacleCollider) obstacleCollider->SetEnabled(true);
-  const Background* background = CurrentBackground();
-  relativeSpeed_ = background ? background->DecalsSpeed() : Vec2{};
+  leftBehind_.clear();
 }
 
-void ObstacleGeneral::UpdateObstacle(const ObstacleStep& step) {
-  GetNode().SetWorldPosition(GetNode().WorldPosition() + Vec2{relativeSpeed_.x * step.distance, 0});
+void ObstacleGeneral::UpdateObstacle(const RoadStep& step) {
+  roadSpeed_ = step.speed;
+  const Vec2 way{step.speed * step.viewWay, 0};
+  GetNode().SetWorldPosition(GetNode().WorldPosition() + way);
+  for (const auto& effect : leftBehind_)
+    if (effect) effect->GetNode().SetWorldPosition(effect->GetNode().WorldPosition() + way);
   GetNode().SetActive(!hasVanished_ &&
-                      RightObstaclePosition() >= step.leftCameraXPosition - MAX_DISTANCE_BETWEEN_OBSTACLE_AND_CAMERA);
+                      RightObstaclePosition() >= step.leftEdge - MAX_DISTANCE_BETWEEN_OBSTACLE_AND_CAMERA);
 }
 void ObstacleGeneral::Vanish() {
   hasVanished_ = true;
@@ -84,13 +80,8 @@ Vec2 ObstacleGeneral::ExitVelocity(Vec2 flyerVelocity) const {
           std::max(std::abs(minResultVelocity.y), std::abs(flyerVelocity.y) + std::abs(boost.y))};
 }
 
-float ObstacleGeneral::LeftObstaclePositionDuvivuMode() const {
-  const Background* background = CurrentBackground();
-  float multiplier = 1;
-  if (background)
-    multiplier =
-        OffsetMultiplierOf(backgroundOffsetMultipliersSettings, background->Type()) *
-        OffsetMultiplierOf(ObstacleManager::Instance()->BackgroundsOffsetMultiplierSettings(), background->Type());
+float ObstacleGeneral::LeftObstaclePositionDuvivuMode(BackgroundType place, float gapFactor) const {
+  const float multiplier = OffsetMultiplierOf(backgroundOffsetMultipliersSettings, place) * gapFactor;
   auto t = static_cast<float>(Random::Unit());
   if (!leftBorderOffsetFactorCurve.IsEmpty()) t = leftBorderOffsetFactorCurve(t);
   const float spread = leftBorderMaxOffsetDuvivuMode - leftBorderOffsetDuvivuMode;
@@ -104,16 +95,16 @@ void ObstacleGeneral::RecalculateDeadFlyingCharacterPosition(DeadCharacter& dead
     node.SetWorldPosition(node.WorldPosition() - Vec2{leftBorderOffset + rightBorderOffset, 0});
 }
 
-bool ObstacleGeneral::IsCovered(float left, float right) const {
-  return left <= RightObstaclePosition() && LeftObstaclePosition() <= right;
+bool ObstacleGeneral::IsCovered(const LandedBoard& board) const {
+  return board.left <= RightObstaclePosition() && LeftObstaclePosition() <= board.right;
 }
 
-void ObstacleGeneral::Level_OnBoardEndFalling(float left, float right) {
-  if (IsCovered(left, right)) GiveWayToBoard();
+void ObstacleGeneral::Level_OnBoardEndFalling(const LandedBoard& board) {
+  if (IsCovered(board)) GiveWayToBoard();
 }
-void ObstacleGeneral::LeaveBoard(SkeletonAnimation& animation, float left, float right, const std::string& leftClip,
+void ObstacleGeneral::LeaveBoard(SkeletonAnimation& animation, const LandedBoard& board, const std::string& leftClip,
                                  const std::string& rightClip) const {
-  if (IsCovered(left, right)) animation.Play(X() < (left + right) / 2 ? leftClip : rightClip, false);
+  if (IsCovered(board)) animation.Play(X() < (board.left + board.right) / 2 ? leftClip : rightClip, false);
 }
 void ObstacleGeneral::GiveWayToBoard() {
   if (!canPlayEffectOnResult) return;
@@ -122,9 +113,6 @@ void ObstacleGeneral::GiveWayToBoard() {
   if (canDisableObstacle) Vanish();
 }
 
-FlyingCharacter* ObstacleGeneral::FlyerOf(const CustomCollision2D& collision) {
-  return collision.otherCollider ? collision.otherCollider->GetNode().GetInParents<FlyingCharacter>() : nullptr;
-}
 bool ObstacleGeneral::IsFlying(const FlyingCharacter& flyer) {
   using enum FlyingCharacterState;
   const auto state = flyer.CurrentFlyingCharacterState();
@@ -132,6 +120,5 @@ bool ObstacleGeneral::IsFlying(const FlyingCharacter& flyer) {
 }
 
 void ObstacleGeneral::PlayLeftBehind(const std::string& effectKey, Vec2 position) {
-  const auto effect = PlayEffect(effectKey, false, position, 0, nullptr, TransformMode::World);
-  if (effect) LevelsManager::Instance()->CurrentLevel()->AddParallaxObject(effect->GetNode());
+  leftBehind_.push_back(PlayEffect(effectKey, false, position, 0, nullptr, TransformMode::World));
 }

@@ -1,18 +1,10 @@
 #pragma once
 #include "gameplay/flight/collidables/collidable_object.h"
+#include "gameplay/flight/match.h"
 #include "gameplay/flight/road/road_place.h"
 
 class DeadCharacter;
-class FlyingCharacter;
 class SkeletonAnimation;
-
-// The step that every obstacle and pickup on the road gets.
-struct ObstacleStep {
-  float deltaTime = 0;
-  float distance = 0;  // the camera's way along x
-  Vec2 flyerPosition, flyerVelocity;
-  float leftCameraXPosition = 0;
-};
 
 // What the road generator places ahead of the flyer. It comes from a pool, is hit at most once through its
 // main collider, and throws the flyer on with a boost of its own.
@@ -27,7 +19,7 @@ class ObstacleGeneral : public CollidableObject {
 
   // Its right border never lies beyond the bound.
   virtual void Init(Vec2 position, float maxRightBoundXPosition);
-  virtual void UpdateObstacle(const ObstacleStep& step);
+  virtual void UpdateObstacle(const RoadStep& step);
   virtual bool CanTutorialCollide() const { return isCollidableAvailable_; }
   void RecalculateDeadFlyingCharacterPosition(DeadCharacter& deadCharacter) const;  // out from under it
 
@@ -39,7 +31,8 @@ class ObstacleGeneral : public CollidableObject {
   float RightColliderXPosition() const { return X() + rightColliderBorderOffset; }
   float LeftObstaclePosition() const { return X() - leftBorderOffset; }
   float RightObstaclePosition() const { return X() + rightBorderOffset; }
-  float LeftObstaclePositionDuvivuMode() const;  // where the next one may stand: another place at each call
+  // Where the next one may stand: another place at each call. `gapFactor` widens the gap.
+  float LeftObstaclePositionDuvivuMode(BackgroundType place, float gapFactor) const;
 
   void OnCreate() override;
   void OnEnable() override;
@@ -47,15 +40,13 @@ class ObstacleGeneral : public CollidableObject {
   Bounce RecalculateFlyingVelocity(Vec2 currentVelocity, Vec2 additionalVelocity) override;
 
  protected:
-  // A result board has landed on the road.
-  virtual void Level_OnBoardEndFalling(float leftBorderPosition, float rightBorderPosition);
+  virtual void Level_OnBoardEndFalling(const LandedBoard& board);
   void GiveWayToBoard();
-  bool IsCovered(float left, float right) const;
+  bool IsCovered(const LandedBoard& board) const;
   // Leaves to the side of the board that it is on.
-  void LeaveBoard(SkeletonAnimation& animation, float left, float right, const std::string& leftClip,
+  void LeaveBoard(SkeletonAnimation& animation, const LandedBoard& board, const std::string& leftClip,
                   const std::string& rightClip) const;
   float X() const { return GetNode().WorldPosition().x; }
-  static FlyingCharacter* FlyerOf(const CustomCollision2D& collision);
   static bool IsFlying(const FlyingCharacter& flyer);  // freely or dashing
   void Vanish();                                       // until its next use
   // An effect that outlives the obstacle.
@@ -79,7 +70,8 @@ class ObstacleGeneral : public CollidableObject {
   std::string resultDestructionEffectName;
   std::vector<BackgroundOffsetMultiplierSetting> backgroundOffsetMultipliersSettings;
 
-  Vec2 relativeSpeed_;
+  float roadSpeed_ = 0;  // of its last step
+  std::vector<Ref<ParticleSystemHandler>> leftBehind_;
   Vec2 currentSpeedIncreasingVector_;
   bool isCollidableAvailable_ = false;
   bool hasVanished_ = false;

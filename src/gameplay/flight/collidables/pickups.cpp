@@ -51,11 +51,11 @@ void CoinObstacle::Init(Vec2 position, float maxRightBoundXPosition) {
   magnetDurations_.assign(items.size(), 0);
 }
 
-void CoinObstacle::UpdateObstacle(const ObstacleStep& step) {
+void CoinObstacle::UpdateObstacle(const RoadStep& step) {
   PickupGroup::UpdateObstacle(step);
   if (isMagnetismEnabled_) Pull(step);
 }
-void CoinObstacle::Pull(const ObstacleStep& step) {
+void CoinObstacle::Pull(const RoadStep& step) {
   if (BoostersMagnetSpeed <= 0) return;
   const float duration = BoostersMagnetRadius / BoostersMagnetSpeed;
   for (std::size_t i = 0; i < items.size(); ++i) {

@@ -28,14 +28,14 @@ class CoinObstacle : public PickupGroup {
   int CoinWeight() const { return coinWeight; }
   void OnCreate() override;
   void Init(Vec2 position, float maxRightBoundXPosition) override;
-  void UpdateObstacle(const ObstacleStep& step) override;
+  void UpdateObstacle(const RoadStep& step) override;
 
  protected:
   void Collect(const CustomCollision2D& currentCollision) override;
   virtual void AddCoins();
 
  private:
-  void Pull(const ObstacleStep& step);
+  void Pull(const RoadStep& step);
   int coinWeight = 10;
   float BoostersMagnetRadius = 600, BoostersMagnetSpeed = 3000;
   std::vector<float> magnetDurations_;  // how long each has been pulled

@@ -9,11 +9,6 @@
 #include "engine/time/waits.h"
 #include "gameplay/flight/collidables/egg_character.h"
 #include "gameplay/flight/collidables/ice_hole_obstacle.h"
-#include "gameplay/level/batter/beating_character.h"
-#include "gameplay/level/camera/camera_controller.h"
-#include "gameplay/level/fatality/fatality_base.h"
-#include "gameplay/level/levels_manager.h"
-#include "gameplay/tutorial_manager.h"
 
 template struct Registered<FlyingCharacter>;
 
@@ -48,10 +43,6 @@ void FlyingCharacter::OnEnable() {
     Visuals().SetShadowVisible(false);
     animations->Body().isMirrored = false;
   });
-  Listen(FatalityBase::OnFatalityStarted, [this](FatalityType type) {
-    if (type == FatalityType::Shark) animations->SetAnimation(AnimationType::FatalityShark, false);
-  });
-  Listen(BeatingCharacter::OnIdealKick, [this] { SetSkin(FlyingCharacterSkinType::Naked); });
   Listen(UpgradeManager::OnUpgradeLeveledUp, [this] { InitSpeedCap(); });
   if (bitService_) Listen(bitService_->OnBitChanged, &FlyingCharacter::InitSpeedCap);
 }
@@ -63,6 +54,7 @@ void FlyingCharacter::InitFlyingCharacter(bool isCharacterFlipped) {
   isFiery_ = false;
   lastCollideXVelocity_ = 0;
   deathType_ = Death::None;
+  isKicked_ = false;
   fartsCount_ = 0;
   raycastEnabled_ = true;
   EnableColliders(true);
@@ -158,8 +150,7 @@ FlyingCharacter::Step FlyingCharacter::Enter(State state) {
       Visuals().DisableAllTrails();
       return &FlyingCharacter::UpdateDeathFlagFallingState;
     case State::Finish:
-      if (deathType_ == Death::Stick)
-        CameraController::Instance()->ApplyShakeWithDuration(tuning.stickShakeDuration, tuning.stickShakeRadius, 0);
+      if (deathType_ == Death::Stick) FlightEvents::OnShake.Raise(tuning.stickShakeDuration, tuning.stickShakeRadius);
       body_.velocity = {};
       SetAngle(0);
       EnableColliders(false);
@@ -218,8 +209,11 @@ void FlyingCharacter::Jump(Vec2 finishPosition) {
   Visuals().RemoveSpring();
 }
 
-bool FlyingCharacter::TryKick(Vec2 kickVelocity) {
+bool FlyingCharacter::TryKick(Vec2 kickVelocity, bool isIdeal, Lesson lesson) {
   if (state_ != State::JumpDown) return false;
+  isKicked_ = true;
+  lesson_ = lesson;
+  if (isIdeal) SetSkin(FlyingCharacterSkinType::Naked);
   body_.Release();
   body_.velocity = kickVelocity;
   scaler_->StartScale(ScalingType::Stretch, kickVelocity);
@@ -285,7 +279,6 @@ bool FlyingCharacter::CanRevived() const {
 void FlyingCharacter::StartAbility() {
   if (!ability_ || !isAbilityAvailable_ || !IsIn({State::SpaceLaunch, State::Flying})) return;
   ability_->StartAbility();
-  if (const auto level = LevelsManager::Instance()->CurrentLevel()) level->IsAbilityUsed = true;
   if (!ability_->IsAbilityActive()) return;
   const AnimationType current = animations->CurrentAnimation();
   const bool isRearFirst = current == AnimationType::FlyAss || current == AnimationType::FlyAssSway;
@@ -310,21 +303,19 @@ void FlyingCharacter::StopCommonAbility() {
 }
 
 // Whether a dash that starts now would come down on it.
-bool FlyingCharacter::IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(const ObstacleGeneral& obstacle) const {
+bool FlyingCharacter::IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(const ObstacleGeneral& obstacle,
+                                                                         const RoadStep& road) const {
   const Vec2 position = GetNode().WorldPosition(), velocity = body_.velocity;
   const float height = position.y - obstacle.PositiveColliderYPosition();
   if (height < MAX_OBSTACLE_HEIGHT || state_ == State::AbilityRizadoZivev) return false;
-  if (state_ == State::SpaceLaunch && !TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive()) return false;
+  if (state_ == State::SpaceLaunch && lesson_ != Lesson::Dash) return false;
   if (!ability_ || !ability_->IsAbilityAvailable()) return false;
   const Vec2 acceleration = ability_->Acceleration();
   const auto time =
       LaterRoot((acceleration.y + tuning.gravityAccelerationDownMoving) / 2, std::min(velocity.y, 0.f), height);
   if (!time) return false;
   const float x = position.x + velocity.x * *time + acceleration.x * *time * *time / 2;
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  const auto whenMet = [&](float border) {  // it drifts with the road until then
-    return border - (level ? level->GetXOffsetForMeetWithObject(border) : 0);
-  };
+  const auto whenMet = [&](float border) { return border - road.DriftUntilMeeting(border); };
   return x >= whenMet(obstacle.LeftColliderXPosition()) && x <= whenMet(obstacle.RightColliderXPosition()) &&
          obstacle.CanTutorialCollide();
 }

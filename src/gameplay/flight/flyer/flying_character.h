@@ -10,6 +10,7 @@
 #include "gameplay/flight/flyer/kill.h"
 #include "gameplay/flight/flyer/scale_character_helper.h"
 #include "gameplay/flight/flyer/special_motions.h"
+#include "gameplay/flight/match.h"
 
 class EggCharacter;
 class ObstacleGeneral;
@@ -23,7 +24,7 @@ class FlyingCharacter : public Component {
   static inline Event<FlyingCharacter&, FlyingCharacterState> OnFlyingCharacterStateChanged;
   static inline Event<FlyingCharacter&> OnRollingFallingFinished;
   static inline Event<CollidableType, CollisionReactionType> OnCollide;  // each performed hit
-  static inline Event<> DiveStarted, OnWhackFinished, OnCrapStart;
+  static inline Event<> DiveStarted, OnWhacked, OnWhackFinished, OnCrapStart;
   static inline Event<> OnWipeStart;  // marks in the snow turn red; the penguin never raises it itself
   REFLECT(FlyingCharacter, tuning, animations, characterCollider, eggTemplate, eggInitTransform,
           flyingCharactersSkinsInfos)
@@ -32,7 +33,7 @@ class FlyingCharacter : public Component {
   void InitFlyingCharacter(bool isCharacterFlipped);
   void UpdateFlyingCharacter(float deltaTime);
   void Jump(Vec2 finishPosition);
-  bool TryKick(Vec2 kickVelocity);
+  bool TryKick(Vec2 kickVelocity, bool isIdeal = false, Lesson lesson = Lesson::None);
   float CalculateYPositionInMomentOfFallingDown(float time) const;  // the jump's height so many seconds from now
   void Relaunch(Vec2 velocity);                                     // after a finish: the bomb's second flight
   bool Revive(Vec2 velocity);
@@ -67,13 +68,14 @@ class FlyingCharacter : public Component {
   Vec2 FlyingVelocity() const { return body_.velocity; }
   float TargetMaxXVelocity() const { return speedCap_.target; }  // never positive
   float Angle() const { return angle_; }
+  bool IsKicked() const { return isKicked_; }  // in this throw
   bool IsFlipped() const { return animations->Body().isMirrored; }
   bool IsFlyingCharacterFiery() const { return isFiery_; }
   bool WasFieryAtLastCollide() const;
   const std::vector<Vec2>& PredictedCharacterPositions() const { return predictedPositions_; }  // to the next landing
   const std::vector<float>& GroundCollisionXPositions() const { return groundCollisionXPositions_; }  // of this match
   IFlyingCharacterAbility* CurrentAbility() const { return ability_.Get(); }
-  bool IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(const ObstacleGeneral& obstacle) const;
+  bool IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(const ObstacleGeneral& obstacle, const RoadStep& road) const;
   FlyingCharacterSkinType CurrentFlyingCharacterSkinType() const { return skinType_; }
   bool IsMainAnimationAvailable() const { return animations->IsMainAnimationAvailable(); }
   std::string CurrentAnimationName() const { return animations->CurrentAnimationName(); }
@@ -150,6 +152,7 @@ class FlyingCharacter : public Component {
   void StopDashAt(const CollidableObject& collidable);
   bool Die(Vec2 position, FlyingCharacterDeathType deathType);
   void UpdateFiery();
+  bool IsGentle() const { return lesson_ == Lesson::Hit || lesson_ == Lesson::IdealHit; }
 
   static inline const LayerMask kDefaultRaycastLayerMask =
       ~(kFlyingCharacterLayer.Mask() | kFirstSingleCollisionLayer.Mask());
@@ -173,6 +176,8 @@ class FlyingCharacter : public Component {
   Step step_ = nullptr;
   FlyingCharacterDeathType deathType_ = FlyingCharacterDeathType::None;
   int flight_ = 0;  // counts them; see ThisFlight
+  bool isKicked_ = false;
+  Lesson lesson_ = Lesson::None;
 
   FlyingBody body_;
   SpeedCap speedCap_;

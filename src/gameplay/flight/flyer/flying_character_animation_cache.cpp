@@ -4,7 +4,6 @@
 #include "core/keys/audio_keys.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/level.h"
 
 template struct Registered<FlyingCharacterAnimationCache>;
 
@@ -132,7 +131,7 @@ void FlyingCharacterAnimationCache::OnEnable() {
   Listen(FlyingCharacter::OnFlyingCharacterStateChanged, [this](FlyingCharacter& flyer, FlyingCharacterState state) {
     if (flyer.CurrentFlyingCharacterState() == state) FlyerStateChanged(state);  // else it went on already
   });
-  Listen(Level::OnBestScoreLineReached, [this] { canShowHappyAnimation_ = true; });
+  Listen(FlightEvents::OnBestScoreLineReached, [this] { canShowHappyAnimation_ = true; });
 }
 
 void FlyingCharacterAnimationCache::RaiseEvent(const std::string& name) const {

@@ -1,6 +1,6 @@
 #pragma once
+#include "gameplay/flight/flyer/character_animation_cache.h"
 #include "gameplay/flight/flyer/flying_character_types.h"
-#include "gameplay/level/character_animation_cache.h"
 
 class FlyingCharacter;
 

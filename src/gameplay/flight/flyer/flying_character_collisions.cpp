@@ -5,7 +5,6 @@
 #include "economy/boosters/boosters_inventory.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/tutorial_manager.h"
 #include "meta/missions/missions_manager.h"
 
 using State = FlyingCharacterState;
@@ -37,8 +36,7 @@ CollisionSweep::Answer FlyingCharacter::Collide(const CustomCollision2D& collisi
   }
   if (isSameFlight()) {
     Bounce bounce = collidable->RecalculateFlyingVelocity(body_.velocity, std::exchange(velocityBeforeDash_, {}));
-    if (TutorialManager::Instance()->IsHitTutorialActive() && !IsPickup(*collidable))
-      bounce.velocity.x = std::max(bounce.velocity.x, speedCap_.target + 1);
+    if (IsGentle() && !IsPickup(*collidable)) bounce.velocity.x = std::max(bounce.velocity.x, speedCap_.target + 1);
     React(*collidable, bounce);
   }
 

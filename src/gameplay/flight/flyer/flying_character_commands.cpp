@@ -87,6 +87,7 @@ void FlyingCharacter::WhackAMole(bool isImmediately, int count) {
                                          Whack{AnimationType::BitSecondWhack, AnimationType::BitSecondWhackIdle},
                                          Whack{AnimationType::BitThirdWhack, AnimationType::BitThirdWhackIdle}};
   AudioManager::Instance()->PlayAudioWithKey(AudioKeys::InGame::SNOW_COLLISION_STICK);
+  OnWhacked.Raise();
   if (isImmediately) {
     animations->SetAnimation(AnimationType::BitKillImmediately, false);
     return Visuals().SetShadowVisible(false);

@@ -2,7 +2,6 @@
 #include "core/audio/audio_manager.h"
 #include "core/keys/audio_keys.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/tutorial_manager.h"
 #include "meta/missions/missions_manager.h"
 
 using State = FlyingCharacterState;
@@ -24,11 +23,10 @@ void FlyingCharacter::UpdateFlyingState(float deltaTime) {
 }
 
 void FlyingCharacter::UpdateSpaceLaunchState(float deltaTime) {
-  const bool isLesson = TutorialManager::Instance()->IsHitTutorialActive();
-  if (!isLesson) DragLaunch();
+  if (!IsGentle()) DragLaunch();
   const float cosmosGravity =
       body_.velocity.y > 0 ? tuning.gravityCosmosAccelerationUpMoving : tuning.gravityCosmosAccelerationDownMoving;
-  const Vec2 offset = body_.Advance(deltaTime, isLesson ? Gravity(body_.velocity.y) : cosmosGravity);
+  const Vec2 offset = body_.Advance(deltaTime, IsGentle() ? Gravity(body_.velocity.y) : cosmosGravity);
   TurnAlong(body_.velocity);
   SweepAndMove(offset);
 }

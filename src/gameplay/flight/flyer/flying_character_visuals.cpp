@@ -5,8 +5,8 @@
 #include "core/keys/particle_system_keys.h"
 #include "core/pools/object_pool.h"
 #include "economy/boosters/boosters_inventory.h"
+#include "engine/time/clock.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/game_manager.h"
 
 template struct Registered<FlyingCharacterVisuals>;
 
@@ -132,7 +132,7 @@ void FlyingCharacterVisuals::PlaySkeletonBubbles() {
 }
 
 void FlyingCharacterVisuals::PlayUpgradeJoy() {
-  if (GameManager::HasFoundInstance() && GameManager::Instance()->IsGamePaused()) return;
+  if (Clock::Main().IsPaused()) return;
   StopRainbow();
   auto& animations = Flyer().Animations();
   if (animations.CurrentAnimation() != FlyingCharacterAnimationType::UpgradeJoy)

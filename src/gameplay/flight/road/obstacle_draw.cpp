@@ -1,10 +1,8 @@
 #include "core/prefs/custom_prefs.h"
+#include "core/util/collections.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/math/random.h"
 #include "gameplay/flight/road/obstacle_manager.h"
-#include "gameplay/level/content_manager.h"
-#include "gameplay/level/level.h"
-#include "gameplay/tutorial_manager.h"
 
 namespace {
 constexpr auto kLastChestMatch = "last_match_number_with_generated_chest";
@@ -14,9 +12,16 @@ int MatchesCount() { return StatisticsManager::Instance()->MatchesCount(); }
 
 // ---- which kind ----
 
-ObstacleManager::Rows ObstacleManager::WorkingList(RoadList list) {
+const Template* ObstacleManager::TemplateOf(ObstacleType type) const {
+  std::vector<const Template*> found;
+  for (const auto& candidate : obstaclesTemplates)
+    if (candidate->Root().Get<ObstacleGeneral>()->Kind() == type) found.push_back(candidate.Get());
+  return RandomObject(found);
+}
+
+ObstacleManager::Rows ObstacleManager::WorkingList(RoadList list) const {
   Rows rows;
-  for (const auto& candidate : ContentManager::Instance()->ObstaclesTemplates()) {
+  for (const auto& candidate : obstaclesTemplates) {
     const auto& obstacle = *candidate->Root().Get<ObstacleGeneral>();
     if (obstacle.Road().list == list && obstacle.Road().weight > 0) rows.push_back({obstacle.Kind(), obstacle.Road()});
   }
@@ -65,12 +70,11 @@ void ObstacleManager::GenerateNegativeObstacle() {
 }
 
 bool ObstacleManager::IsEligible(const Row& row) const {
-  const float x =
-      currentGeneratedObstacleXPosition_ - level_->GetXOffsetForMeetWithObject(currentGeneratedObstacleXPosition_);
+  const float x = currentGeneratedObstacleXPosition_ - step_->DriftUntilMeeting(currentGeneratedObstacleXPosition_);
   const auto last = lastX_.find(row.type);
   const float way = std::abs(x - (last == lastX_.end() ? 0 : last->second));
   const auto& [list, weight, fromMatch, fromDistance, places, gap, lesson, isTaughtAlone] = row.place;
-  return (gap <= 0 || way > gap) && Has(places, currentBackgroundType_) && level_->Distance() >= fromDistance &&
+  return (gap <= 0 || way > gap) && Has(places, step_->place) && step_->distance >= fromDistance &&
          MatchesCount() >= fromMatch;
 }
 
@@ -92,16 +96,16 @@ ObstacleType ObstacleManager::GenerateWeightedObstacle(const Rows& rows) const {
 
 // ---- fixed lists and generous matches ----
 
-void ObstacleManager::SetGenerationObstaclesAvailability(bool isAvailable) {
+void ObstacleManager::SetGenerationObstaclesAvailability(bool isAvailable, Lesson lesson) {
   isGeneratingObstaclesEnabled_ = isAvailable;
   if (!isAvailable) return;
+  lesson_ = lesson;
   const auto append = [this](const std::vector<ObstacleType>& list) {
     preGeneratedObstacles_.insert(preGeneratedObstacles_.end(), list.begin(), list.end());
   };
-  const auto tutorials = TutorialManager::Instance();
-  if (tutorials->IsRizadoZivevAbilityTutorialActive()) return append(rizadoZivevAbilityTutorialGenerationSettings);
-  if (tutorials->IsAmazingHitTutorialActive()) return append(amazingHitTutorialGenerationSettings);
-  if (tutorials->IsHitTutorialActive()) return append(hitTutorialGenerationSettings);
+  if (lesson == Lesson::Dash) return append(rizadoZivevAbilityTutorialGenerationSettings);
+  if (lesson == Lesson::IdealHit) return append(amazingHitTutorialGenerationSettings);
+  if (lesson == Lesson::Hit) return append(hitTutorialGenerationSettings);
   if (std::exchange(isCheatedGenerationAvailable_, false)) {
     isCheatedGenerationActive_ = true;
     CustomPrefs::SetInt(kLastCheatedMatch, MatchesCount());

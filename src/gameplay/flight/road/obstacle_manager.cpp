@@ -1,17 +1,11 @@
 #include "gameplay/flight/road/obstacle_manager.h"
 
+#include "core/game_events.h"
 #include "core/pools/object_pool.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/scene/services.h"
-#include "gameplay/flight/collidables/dead_character.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/game_manager.h"
-#include "gameplay/level/camera/camera_controller.h"
-#include "gameplay/level/content_manager.h"
-#include "gameplay/level/level.h"
-#include "gameplay/level/locations/background_manager.h"
-#include "gameplay/tutorial_manager.h"
 #include "services/remote_config/remote_config_service.h"
 
 template struct Registered<ObstacleManager>;
@@ -24,9 +18,17 @@ void ObstacleManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
   pickups.ApplyRemoteConfigs();
 }
+std::string ObstacleManager::Problem() const {
+  for (const auto& candidate : obstaclesTemplates) {
+    const auto* obstacle = candidate ? candidate->Root().Get<ObstacleGeneral>() : nullptr;
+    if (candidate && (!obstacle || obstacle->Kind() == ObstacleType::None))
+      return candidate.Path() + " is no obstacle, or has no obstacleType";
+  }
+  return "";
+}
 
 void ObstacleManager::OnEnable() {
-  Listen(GameManager::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan away) {
+  Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan away) {
     if (!isEnteredBackground) RecalculateCheatedGenerationAvailability(SecondsOf(away));
   });
   Listen(StatisticsManager::OnMatchesCountChanged, [this] {
@@ -40,12 +42,9 @@ void ObstacleManager::OnEnable() {
       currentGenerationInfo_ = UpgradeManager::Instance()->Get<UpgradeGeneration>(type)->CurrentGenerationValue();
     RecalculateCheatedGenerationAvailability(-1);
   });
-  Listen(Level::OnAbilityStartActive, [this] { lessons.DiveStarted(); });
-  Listen(FlyingCharacter::OnCollide, [this](CollidableType type, CollisionReactionType reaction) {
+  Listen(FlyingCharacter::OnCollide, [this](CollidableType, CollisionReactionType reaction) {
     if (reaction == CollisionReactionType::Add || reaction == CollisionReactionType::Nothing) ++countBounce_;
-    lessons.FlyerCollided(type);
   });
-  Listen(BackgroundManager::OnBackgroundChanged, [this](BackgroundType type) { currentBackgroundType_ = type; });
 }
 
 // ---- a match ----
@@ -59,7 +58,10 @@ void ObstacleManager::InitObstacles() {
   pickups.Init();
   isChestCreated_ = false;
   DrawChestThreshold();
-  lessons.Init();
+  if (!seal_) {
+    seal_ = GetWorld().Instantiate(*sealObstacle, GetNode()).Get<ObstacleGeneral>();
+    seal_->GetNode().SetActive(false);
+  }
   WarmUp();
 }
 
@@ -90,73 +92,68 @@ void ObstacleManager::RemoveObstacle(ObstacleGeneral& obstacle) {
 
 // ---- each step ----
 
-void ObstacleManager::UpdateObstacleManager(float deltaTime, float offset, const Level& currentLevel,
-                                            Vec2 currentFlyingCharacterVelocity, float cameraLeftXPosition) {
+void ObstacleManager::UpdateObstacleManager(const RoadStep& step) {
   if (!isGeneratingObstaclesEnabled_) return;
-  level_ = &currentLevel;
-  leftEdge_ = cameraLeftXPosition;
-  const auto tutorials = TutorialManager::Instance();
-  if (!tutorials->IsHitTutorialActive() || tutorials->IsAmazingHitTutorialActive())
+  step_ = &step;
+  if (lesson_ != Lesson::Hit)
     TrySpawnRandomObstacles();
-  else if (!currentLevel.FlyingCharacterPositions().empty())
-    TrySpawnObstacles(currentLevel.FlyingCharacterPositions().back().x);
-  lessons.Update(currentLevel);
-  pickups.Update(*this, currentLevel, leftEdge_);
-  const ObstacleStep step{deltaTime, offset, currentLevel.CurrentFlyingCharacterPosition(),
-                          currentFlyingCharacterVelocity, cameraLeftXPosition};
-  UpdateAll(obstacles_, step);
-  UpdateAll(pickups.OnRoad(), step);
+  else if (!step.flight.empty())
+    TrySpawnObstacles(step.flight.back().x);
+  pickups.Update(*this, step);
+  UpdateAll(obstacles_);
+  UpdateAll(pickups.OnRoad());
 }
 
-void ObstacleManager::UpdateAll(const std::vector<Ref<ObstacleGeneral>>& list, const ObstacleStep& step) {
-  const float end = CameraController::Instance()->View().max.x + additionalDistanceForDeleting;
+void ObstacleManager::UpdateAll(const std::vector<Ref<ObstacleGeneral>>& list) {
+  const float end = step_->view.max.x + additionalDistanceForDeleting;
   for (const auto& obstacle : std::vector(list)) {
-    obstacle->UpdateObstacle(step);
+    obstacle->UpdateObstacle(*step_);
     if (obstacle->LeftObstaclePosition() > end) RemoveObstacle(*obstacle);
   }
 }
 
 void ObstacleManager::TrySpawnRandomObstacles() {
+  const float gapFactor = OffsetMultiplierOf(backgroundsOffsetMultiplierSettings, step_->place);
   // Kinds without a template place nothing and are drawn again, though not for ever.
   for (int draws = 0; draws < 50 && obstacles_.size() < ObstaclesGeneratingBufferSize; ++draws) {
-    const float x = obstacles_.empty() ? 0 : obstacles_.back()->LeftObstaclePositionDuvivuMode();
+    const float x = obstacles_.empty() ? 0 : obstacles_.back()->LeftObstaclePositionDuvivuMode(step_->place, gapFactor);
     currentGeneratedObstacleXPosition_ = x;
-    if (auto* placed = Place(GenerateObstacle(level_->DistanceWithStartMultiplier()), x)) lessons.Placed(*placed);
+    Place(GenerateObstacle(step_->plainDistance), x);
   }
 }
 
 // Where the flyer will land next, there is something.
 void ObstacleManager::TrySpawnObstacles(float landingX) {
-  const float x = landingX - level_->GetXOffsetForParallax(landingX);
+  const float x = landingX - step_->DriftUntil(landingX);
   const float last = obstacles_.empty() ? 0 : obstacles_.back()->LeftObstaclePosition();
-  if (x >= lastLandingX_ || x > leftEdge_ || x > last) return;
+  if (x >= lastLandingX_ || x > step_->leftEdge || x > last) return;
   currentGeneratedObstacleXPosition_ = x;
-  if (Place(GenerateObstacle(level_->DistanceWithStartMultiplier()), x)) lastLandingX_ = x;
+  if (Place(GenerateObstacle(step_->plainDistance), x)) lastLandingX_ = x;
 }
 
 ObstacleGeneral* ObstacleManager::Place(ObstacleType type, float x) {
   ObstacleGeneral* taken = Take(type);
   if (!taken) return nullptr;
   ObstacleGeneral& obstacle = *taken;
-  obstacle.Init({PlaceOf(type, x), 0}, std::min(leftEdge_, x));
+  obstacle.Init({PlaceOf(type, x), 0}, std::min(step_->leftEdge, x));
   const float placedX = obstacle.GetNode().WorldPosition().x;
-  lastX_[type] = placedX - level_->GetXOffsetForMeetWithObject(placedX);
-  for (const auto& dead : level_->GetDeadCharacters().OnRoad()) obstacle.RecalculateDeadFlyingCharacterPosition(*dead);
+  lastX_[type] = placedX - step_->DriftUntilMeeting(placedX);
   const auto behind = std::ranges::upper_bound(obstacles_, -placedX, {},
                                                [](const auto& other) { return -other->GetNode().WorldPosition().x; });
   obstacles_.insert(behind, &obstacle);
+  Placed.Raise(obstacle);
   return &obstacle;
 }
 
 float ObstacleManager::PlaceOf(ObstacleType type, float x) const {
   if (type != ObstacleType::JumpingKillerWhale) return x;
-  const auto& way = level_->FlyingCharacterPositions();
+  const auto way = step_->flight;
   const auto high = std::find_if(way.rbegin(), way.rend(), [](Vec2 p) { return p.y >= KillerWhaleYOffset; });
-  return high == way.rend() ? x : std::min(x, high->x - level_->GetXOffsetForParallax(high->x));
+  return high == way.rend() ? x : std::min(x, high->x - step_->DriftUntil(high->x));
 }
 
 ObstacleGeneral* ObstacleManager::Take(ObstacleType type) {
-  const Template* look = ContentManager::Instance()->ObstacleTemplateByType(type);
+  const Template* look = TemplateOf(type);
   if (!look) return nullptr;
   Node* node = PoolManager::Instance()->PoolForObject(look->Root()).Pop();
   node->SetParent(GetNode(), Keep::Local);

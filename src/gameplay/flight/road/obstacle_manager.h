@@ -1,9 +1,10 @@
 #pragma once
 #include <deque>
 
+#include "core/singletons/singleton_component.h"
 #include "economy/upgrades/automatic_upgrades.h"
+#include "engine/scene/template.h"
 #include "gameplay/flight/road/pickup_placement.h"
-#include "gameplay/flight/road/road_lessons.h"
 
 // Stocks the road ahead of the flyer: obstacles from weighted lists that change with the distance, a chest
 // now and then, fixed lists for tutorials, and pickups along the way it will fly. What was passed goes back
@@ -17,20 +18,19 @@ class ObstacleManager : public SingletonComponent<ObstacleManager> {
           matchesBetweenCheatedGeneration, boughtUpgradesTypesForCheatedGeneration,
           minBoughtUpgradesForCheatedGeneration, countGamesBetweenChests, minMatchesForChest, minBounceForChestCreate,
           maxBounceForChestCreate, rizadoZivevAbilityTutorialGenerationSettings, hitTutorialGenerationSettings,
-          amazingHitTutorialGenerationSettings, backgroundsOffsetMultiplierSettings, lessons, pickups)
+          amazingHitTutorialGenerationSettings, backgroundsOffsetMultiplierSettings, obstaclesTemplates, sealObstacle,
+          pickups)
+  std::string Problem() const;
+  static inline Event<ObstacleGeneral&> Placed;  // it stands on the road now
 
   void InitObstacles();  // for a new match
-  void UpdateObstacleManager(float deltaTime, float offset, const Level& currentLevel,
-                             Vec2 currentFlyingCharacterVelocity, float cameraLeftXPosition);
-  void SetGenerationObstaclesAvailability(bool isAvailable);
+  void UpdateObstacleManager(const RoadStep& step);
+  void SetGenerationObstaclesAvailability(bool isAvailable, Lesson lesson = Lesson::None);
   void ResetGeneration();
   void RemoveObstacle(ObstacleGeneral& obstacle);
-  void SetFlyingCharacterDetection() { lessons.StartDiveLesson(); }  // it looks for its obstacles anew
   ObstacleGeneral* Take(ObstacleType type);  // from its pool; null when there is no template of that kind
 
-  const std::vector<BackgroundOffsetMultiplierSetting>& BackgroundsOffsetMultiplierSettings() const {
-    return backgroundsOffsetMultiplierSettings;
-  }
+  ObstacleGeneral& Seal() const { return *seal_; }  // its bounce is also the Spring booster's
   const std::vector<Ref<ObstacleGeneral>>& ExistedObstacles() const { return obstacles_; }  // the farthest last
   const std::vector<Ref<ObstacleGeneral>>& ExistedMoney() const { return pickups.OnRoad(); }
 
@@ -58,7 +58,7 @@ class ObstacleManager : public SingletonComponent<ObstacleManager> {
   void TrySpawnObstacles(float landingX);
   ObstacleGeneral* Place(ObstacleType type, float x);
   float PlaceOf(ObstacleType type, float x) const;
-  void UpdateAll(const std::vector<Ref<ObstacleGeneral>>& list, const ObstacleStep& step);
+  void UpdateAll(const std::vector<Ref<ObstacleGeneral>>& list);
   void WarmUp();
 
   // ---- what comes next (obstacle_draw.cpp) ----
@@ -67,7 +67,8 @@ class ObstacleManager : public SingletonComponent<ObstacleManager> {
   void GenerateNegativeObstacle();
   ObstacleType GenerateWeightedObstacle(const Rows& rows) const;
   bool IsEligible(const Row& row) const;
-  static Rows WorkingList(RoadList list);
+  Rows WorkingList(RoadList list) const;
+  const Template* TemplateOf(ObstacleType type) const;  // one of that kind by chance; null when there is none
   void CheckChestGenerationConditions();
   void DrawChestThreshold();
   void RecalculateCheatedGenerationAvailability(double secondsAway);
@@ -88,11 +89,13 @@ class ObstacleManager : public SingletonComponent<ObstacleManager> {
   std::vector<ObstacleType> rizadoZivevAbilityTutorialGenerationSettings;
   std::vector<ObstacleType> hitTutorialGenerationSettings, amazingHitTutorialGenerationSettings;
   std::vector<BackgroundOffsetMultiplierSetting> backgroundsOffsetMultiplierSettings;
-  RoadLessons lessons;
+  std::vector<Asset<Template>> obstaclesTemplates;
+  Asset<Template> sealObstacle;
   PickupPlacement pickups;
 
-  const Level* level_ = nullptr;  // of the step that runs
-  float leftEdge_ = 0;            // of the view
+  Ref<ObstacleGeneral> seal_;
+  const RoadStep* step_ = nullptr;  // that runs
+  Lesson lesson_ = Lesson::None;
   std::vector<Ref<ObstacleGeneral>> obstacles_;
   bool isGeneratingObstaclesEnabled_ = false;
 
@@ -102,7 +105,6 @@ class ObstacleManager : public SingletonComponent<ObstacleManager> {
   GenerationInfo currentGenerationInfo_;
   float currentGeneratedObstacleXPosition_ = 0;
   float lastLandingX_ = 0;
-  BackgroundType currentBackgroundType_{};
   bool isCheatedGenerationAvailable_ = false, isCheatedGenerationActive_ = false;
   int boughtUpgradesForCheatedGeneration_ = 0;
   bool isChestAvailable_ = false, isChestCreated_ = false;

@@ -6,8 +6,6 @@
 #include "engine/reflect/outside_text.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/road/obstacle_manager.h"
-#include "gameplay/level/camera/camera_controller.h"
-#include "gameplay/level/level.h"
 #include "meta/rewards/zbd_service.h"
 
 void PickupPlacement::Construct(Services& services) {
@@ -40,27 +38,26 @@ void PickupPlacement::DrawNextBitcoin() {
       Random::Range(bitcoins.MinDistanceBetweenPeriodicBitcoins, bitcoins.MaxDistanceBetweenPeriodicBitcoins);
 }
 float PickupPlacement::DistanceBetweenGemsOnWay() const {
-  return money.DistanceBetweenCheatedGems / std::max(level_->ScoreCoefficient(), 0.001f);
+  return money.DistanceBetweenCheatedGems / std::max(step_->distanceMultiplier, 0.001f);
 }
-float PickupPlacement::RoadX(Vec2 point) const { return point.x - level_->GetXOffsetForParallax(point.x); }
+float PickupPlacement::RoadX(Vec2 point) const { return point.x - step_->DriftUntil(point.x); }
 
-void PickupPlacement::Update(ObstacleManager& road, const Level& level, float leftEdge) {
+void PickupPlacement::Update(ObstacleManager& road, const RoadStep& step) {
   road_ = &road;
-  level_ = &level;
-  leftEdge_ = leftEdge;
-  const float lastX = onRoad_.empty() ? leftEdge_ : onRoad_.back()->LeftObstaclePosition();
-  const float x = lastX - spacing_, bound = std::min(lastX, leftEdge_);
-  const bool hasRoom = static_cast<int>(onRoad_.size()) < money.MaxMoneyCount && x < leftEdge_;
-  const bool isBitcoinDue = level.Distance() - lastBitcoinDistance_ >= nextBitcoinDistance_ && zbdSettings_ &&
+  step_ = &step;
+  const float lastX = onRoad_.empty() ? step.leftEdge : onRoad_.back()->LeftObstaclePosition();
+  const float x = lastX - spacing_, bound = std::min(lastX, step.leftEdge);
+  const bool hasRoom = static_cast<int>(onRoad_.size()) < money.MaxMoneyCount && x < step.leftEdge;
+  const bool isBitcoinDue = step.distance - lastBitcoinDistance_ >= nextBitcoinDistance_ && zbdSettings_ &&
                             zbdSettings_->IsZbdEnabled && zbdService_ && zbdService_->IsInitialized();
   if (hasRoom && isBitcoinDue &&
       HangCoin(ObstacleType::Bitcoin, x, bound, {bitcoins.MinBitcoinYPosition, bitcoins.MaxBitcoinYPosition})) {
-    lastBitcoinDistance_ = level.Distance();
+    lastBitcoinDistance_ = step.distance;
     DrawNextBitcoin();
     return;
   }
   if (lastX - (lastGemOnWayX_ - DistanceBetweenGemsOnWay()) <= money.MaxDistanceBetweenMoney &&
-      level.CurrentFlyingCharacterPosition().y >= money.MinGemsYPosition)
+      step.flyerPosition.y >= money.MinGemsYPosition)
     return HangGemOnWay();
   if (!hasRoom) return;
   if (next_ == ObstacleType::Gem)
@@ -71,7 +68,7 @@ void PickupPlacement::Update(ObstacleManager& road, const Level& level, float le
 
 // On the way of the flight where that is neither too low nor too high.
 bool PickupPlacement::HangCoin(ObstacleType type, float x, float bound, Heights heights) {
-  const auto& way = level_->FlyingCharacterPositions();
+  const auto way = step_->flight;
   ObstacleGeneral* coin = way.empty() ? nullptr : road_->Take(type);
   if (!coin) return false;
   const auto there = std::ranges::find_if(way, [=](Vec2 point) { return point.x < x; });
@@ -86,7 +83,7 @@ bool PickupPlacement::HangCoin(ObstacleType type, float x, float bound, Heights 
 }
 
 void PickupPlacement::LogBitcoin(Vec2 position, std::ptrdiff_t found, bool isOnWay) const {
-  const auto& way = level_->FlyingCharacterPositions();
+  const auto way = step_->flight;
   const auto count = std::ssize(way), index = std::min(found, count - 1);
   const Vec2 point = way[static_cast<std::size_t>(index)];
   CustomDebug::Log(
@@ -105,8 +102,9 @@ void PickupPlacement::LogBitcoin(Vec2 position, std::ptrdiff_t found, bool isOnW
 }
 
 void PickupPlacement::HangGem(float lastX) {
-  const auto& way = level_->FlyingCharacterPositions();
-  auto point = std::ranges::find_if(way, [&](Vec2 p) { return RoadX(p) < leftEdge_ && lastX - RoadX(p) >= spacing_; });
+  const auto way = step_->flight;
+  auto point =
+      std::ranges::find_if(way, [&](Vec2 p) { return RoadX(p) < step_->leftEdge && lastX - RoadX(p) >= spacing_; });
   if (point == way.end() && onRoad_.empty() && !way.empty()) point = std::prev(way.end());
   if (point == way.end()) return;
   ObstacleGeneral* gem = road_->Take(ObstacleType::Gem);
@@ -117,7 +115,7 @@ void PickupPlacement::HangGem(float lastX) {
   if (!isOnLine)
     y += Random::Unit() < money.GemsGenerationUpperTrajectoryLineChance ? money.GemsTrajectoryLineOffset
                                                                         : -money.GemsTrajectoryLineOffset;
-  gem->Init({RoadX(*point), y}, std::min(lastX, leftEdge_));
+  gem->Init({RoadX(*point), y}, std::min(lastX, step_->leftEdge));
   onRoad_.emplace_back(gem);
   DrawNext(!isOnLine);
 }
@@ -125,10 +123,10 @@ void PickupPlacement::HangGem(float lastX) {
 // While the flyer is high up, gems lie exactly on its way.
 void PickupPlacement::HangGemOnWay() {
   const float threshold = lastGemOnWayX_ - DistanceBetweenGemsOnWay();
-  const float top = CameraController::Instance()->View().max.y;
-  const auto& way = level_->FlyingCharacterPositions();
+  const float top = step_->view.max.y;
+  const auto way = step_->flight;
   const auto point = std::ranges::find_if(way, [&](Vec2 p) {
-    return RoadX(p) < leftEdge_ && p.x < threshold && p.y <= top && p.y >= money.MinGemsYPosition;
+    return RoadX(p) < step_->leftEdge && p.x < threshold && p.y <= top && p.y >= money.MinGemsYPosition;
   });
   ObstacleGeneral* gem = point == way.end() ? nullptr : road_->Take(ObstacleType::Gem);
   if (!gem) return;
@@ -140,7 +138,8 @@ void PickupPlacement::HangGemOnWay() {
   const float x = gem->GetNode().WorldPosition().x;
   auto place = std::ranges::find_if(
       onRoad_, [&](const auto& other) { return overlaps(other) || other->GetNode().WorldPosition().x <= x; });
-  const bool isFree = place != onRoad_.end() && (!overlaps(*place) || (*place)->RightObstaclePosition() < leftEdge_);
+  const bool isFree =
+      place != onRoad_.end() && (!overlaps(*place) || (*place)->RightObstaclePosition() < step_->leftEdge);
   if (!isFree) {
     gem->PreRemove();
     ObjectPoolHelper::ReturnToPool(gem->GetNode());

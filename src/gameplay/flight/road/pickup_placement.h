@@ -2,7 +2,6 @@
 #include "gameplay/flight/collidables/obstacle_general.h"
 
 class IZbdService;
-class Level;
 class ObstacleManager;
 class Services;
 struct ZbdSettings;
@@ -37,7 +36,7 @@ class PickupPlacement {
   void Construct(Services& services);
   void ApplyRemoteConfigs();
   void Init();  // for a new match
-  void Update(ObstacleManager& road, const Level& level, float leftEdge);
+  void Update(ObstacleManager& road, const RoadStep& step);
   bool Forget(ObstacleGeneral& pickup);                                        // false when it isn't one of these
   const std::vector<Ref<ObstacleGeneral>>& OnRoad() const { return onRoad_; }  // the farthest last
 
@@ -60,9 +59,8 @@ class PickupPlacement {
 
   const IZbdService* zbdService_ = nullptr;
   const ZbdSettings* zbdSettings_ = nullptr;
-  ObstacleManager* road_ = nullptr;  // of the step that runs, as the next two
-  const Level* level_ = nullptr;
-  float leftEdge_ = 0;  // of the view
+  ObstacleManager* road_ = nullptr;
+  const RoadStep* step_ = nullptr;  // that runs
   std::vector<Ref<ObstacleGeneral>> onRoad_;
   float spacing_ = 0;
   ObstacleType next_ = ObstacleType::Coin;

@@ -1,6 +1,17 @@
 #pragma once
-#include "gameplay/level/locations/background_type.h"
-#include "gameplay/tutorial_type.h"
+#include "core/types/background_type.h"
+#include "core/types/tutorial_type.h"
+
+// How much wider or narrower the gaps between obstacles are in a location.
+struct BackgroundOffsetMultiplierSetting {
+  BackgroundType backgroundType = BackgroundType::StartLocation;
+  float offsetMultiplier = 1;
+  REFLECT(BackgroundOffsetMultiplierSetting, backgroundType, offsetMultiplier)
+};
+inline float OffsetMultiplierOf(const std::vector<BackgroundOffsetMultiplierSetting>& settings, BackgroundType type) {
+  const auto found = std::ranges::find(settings, type, &BackgroundOffsetMultiplierSetting::backgroundType);
+  return found == settings.end() ? 1 : found->offsetMultiplier;
+}
 
 // The road draws from two lists; the chance of the good one falls with the distance.
 ENUM(RoadList, None = 0, Good = 1, Bad = 2)

@@ -1,8 +1,8 @@
 #pragma once
 #include "core/types/level_types.h"
 #include "economy/bats/bit_service.h"
+#include "gameplay/flight/flyer/character_animation_cache.h"
 #include "gameplay/flight/flyer/flying_character_types.h"
-#include "gameplay/level/character_animation_cache.h"
 
 class ParticleSystemHandler;
 

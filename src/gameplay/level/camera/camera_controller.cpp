@@ -48,6 +48,7 @@ void CameraController::OnEnable() {
   Listen(mainCustomCamera->ResolutionChanged, &CameraController::CustomCamera_OnResolutionChanged);
   Listen(Level::OnLevelStateChanged, &CameraController::Level_OnLevelStateChanged);
   Listen(FlyingCharacter::OnFlyingCharacterStateChanged, &CameraController::FlyingCharacter_OnStateChanged);
+  Listen(Level::OnShake, [this](float duration, float radius) { ApplyShakeWithDuration(duration, radius, 0); });
   Listen(GameManager::OnGameRestart, [this] { isFlightStarted_ = false; });
   Listen(BackgroundManager::OnSceneryChange, [this] {
     const auto change = [] { BackgroundManager::Instance()->ChangeScenery(); };

@@ -34,6 +34,8 @@ bool FatalityManager::StartFatality(const FlyingCharacter& flyingCharacter, bool
     activeFatality_->GetNode().SetScale({scale, scale});
   }
   const Vec2 penguin = flyingCharacter.GetNode().WorldPosition();
+  if (lastActiveFatalityType_ == FatalityType::Shark)
+    flyingCharacter.Animations().SetAnimation(FlyingCharacterAnimationType::FatalityShark, false);
   activeFatality_->StartFatality(lastActiveFatalityType_ == FatalityType::Shark ? penguin : Vec2{penguin.x, 0});
   return true;
 }

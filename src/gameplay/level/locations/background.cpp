@@ -7,11 +7,6 @@
 
 template struct Registered<Background>;
 
-float OffsetMultiplierOf(const std::vector<BackgroundOffsetMultiplierSetting>& settings, BackgroundType type) {
-  const auto found = std::ranges::find(settings, type, &BackgroundOffsetMultiplierSetting::backgroundType);
-  return found == settings.end() ? 1 : found->offsetMultiplier;
-}
-
 void Background::OnCreate() {
   for (auto* layer : GetNode().GetAllInChildren<BackgroundLayer>(Node::Inactive::Include)) layers_.emplace_back(layer);
   ground_ = GetNode().GetInChildren<Ground>(Node::Inactive::Include);
@@ -68,7 +63,8 @@ void Background::UpdateLayers(Vec2 characterOffset) {
 
 void Background::UpdateBackground(float deltaTime, Vec2 characterOffset) {
   UpdateLayers(characterOffset);
-  if (Ground* ground = GetGround()) ground->UpdateGround(characterOffset);
+  if (Ground* ground = GetGround())
+    ground->UpdateGround(characterOffset, DecalsSpeed(), CameraController::Instance()->View());
   CheckBackgroundWidth(deltaTime);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/types/background_type.h"
 #include "engine/math/color.h"
 #include "gameplay/level/locations/background_layer.h"
-#include "gameplay/level/locations/background_type.h"
 
 class Ground;
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/types/background_type.h"
 #include "engine/scene/component.h"
-#include "gameplay/level/locations/background_type.h"
 
 // Among the stars and in the village a flight has a tune of its own. A short visit doesn't change it.
 class FlightMusic : public Component {

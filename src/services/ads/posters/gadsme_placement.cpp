@@ -6,6 +6,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
+#include "services/ads/posters/gadsme_placement_extensions.h"
 
 template struct Registered<GadsmePlacement>;
 
@@ -64,11 +65,12 @@ void GadsmePlacement::LateTick() {
   const float height = std::min(all.max.y, view.max.y) - std::max(all.min.y, view.min.y);
   const bool isVisible = width > 0 && height > 0;
   if (std::exchange(isVisible_, isVisible) != isVisible) RenderChanged.Raise(isVisible);
-  if (isVisible && !std::exchange(isTold_, true)) {
+  const bool isSeen = isVisible && !GadsmePlacementExtensions::IsWorldCovered();
+  if (isSeen && !std::exchange(isTold_, true)) {
     isLookedAt_ = ad_.IsPoster();  // nobody pays by the second for those
     Tell(GadsmeSdk::ContentVisible, "visible");
   }
-  const bool isViewed = isVisible && width * height >= kShare * all.Width() * all.Height();
+  const bool isViewed = isSeen && width * height >= kShare * all.Width() * all.Height();
   seconds_ = isViewed ? seconds_ + Clock::Main().UnscaledStep() : 0;
   if (seconds_ >= kSeconds && !std::exchange(isLookedAt_, true)) LookedAt();
 }
@@ -95,9 +97,9 @@ void GadsmePlacement::Draw(Painter& painter) {
   const Texture* texture = GetTexture();
   if (!texture) return;
   const Rect& area = texture->Area();
-  painter.Picture(*texture, Affine::Of(GetNode().WorldPose()) *
-                                Affine::Stretch({size.x / area.Width(), size.y / area.Height()}) *
-                                Affine::Move(-area.Centre()),
+  painter.Picture(*texture,
+                  Affine::Of(GetNode().WorldPose()) * Affine::Stretch({size.x / area.Width(), size.y / area.Height()}) *
+                      Affine::Move(-area.Centre()),
                   color);
 }
 Rect GadsmePlacement::Bounds() const { return BoundsOf(Affine::Of(GetNode().WorldPose()), Rect::At({}, size)); }

@@ -2,6 +2,7 @@
 
 #include "engine/platform/app_events.h"
 #include "engine/platform/input.h"
+#include "engine/platform/touch_screen.h"
 #include "engine/scene/node.h"
 
 template struct Registered<GDPRWindowNavigation>;
@@ -16,7 +17,7 @@ void GDPRWindowNavigation::Activate(Ref<Selectable> selected) {
   focusChanged_ = AppEvents::focusChanged.Subscribe([this](bool hasFocus) {
     if (hasFocus) FindSelection();
   });
-  if (Input::HasController()) Pointer::isFocusShown = true;
+  if (Input::HasController() || !HasTouchScreen()) Pointer::isFocusShown = true;
   lastSelected_ = Ref<PointerTarget>(selected.Get());
   Pointer::SetFocus(lastSelected_);
 }

@@ -1,4 +1,4 @@
-#include "gameplay/level/character_animation_cache.h"
+#include "gameplay/flight/flyer/character_animation_cache.h"
 
 #include "economy/record/statistics_manager.h"
 #include "engine/platform/input.h"

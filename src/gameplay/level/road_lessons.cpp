@@ -1,16 +1,13 @@
-#include "gameplay/flight/road/road_lessons.h"
+#include "gameplay/level/road_lessons.h"
 
+#include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/level.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/tutorial_manager.h"
 
 void RoadLessons::Init() {
   taughtAlone_.clear();
-  StartDiveLesson();
-  canDetect_ = TutorialManager::Instance()->IsRizadoZivevAbilityTutorialActive();
   isMiniHelpActive_ = false;
-}
-void RoadLessons::StartDiveLesson() {
   needed_.clear();
   count_ = 0;
   canDetect_ = true;
@@ -30,16 +27,14 @@ void RoadLessons::Show(const ObstacleGeneral& obstacle) {
   TutorialManager::Instance()->StartRizadoZivevAbilityMiniHelp(obstacle.GetNode().WorldPosition());
 }
 
-void RoadLessons::Update(const Level& level) {
+void RoadLessons::Update(const FlyingCharacter& flyer, const RoadStep& road) {
   const auto tutorials = TutorialManager::Instance();
-  const FlyingCharacter* flyer = level.CurrentFlyingCharacter();
-  if (!flyer) return;
   const auto isDashDue = [&](const ObstacleGeneral& obstacle) {  // and the player sees what for
-    return level.CanShow(obstacle.GetNode().WorldPosition()) &&
-           flyer->IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(obstacle);
+    return CameraController::Instance()->CanLookAt(obstacle.GetNode().WorldPosition()) &&
+           flyer.IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(obstacle, road);
   };
   const auto hasPassed = [&](const Ref<ObstacleGeneral>& obstacle) {
-    return !obstacle || flyer->GetNode().WorldPosition().x < obstacle->GetNode().WorldPosition().x;
+    return !obstacle || flyer.GetNode().WorldPosition().x < obstacle->GetNode().WorldPosition().x;
   };
   if (canDetect_ && tutorials->IsRizadoZivevAbilityTutorialActive()) {
     while (!needed_.empty() && hasPassed(needed_.front())) needed_.pop_front();

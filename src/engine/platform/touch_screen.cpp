@@ -1,0 +1,9 @@
+#include "engine/platform/touch_screen.h"
+
+#include <SDL.h>
+
+bool HasTouchScreen() {
+  for (int i = 0; i < SDL_GetNumTouchDevices(); ++i)
+    if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) == SDL_TOUCH_DEVICE_DIRECT) return true;
+  return false;
+}

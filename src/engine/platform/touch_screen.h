@@ -1,0 +1,3 @@
+#pragma once
+
+bool HasTouchScreen();  // else the player has a mouse, keys or a controller
