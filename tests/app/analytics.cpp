@@ -110,6 +110,7 @@ class AnalyticsTest : public testing::Test {
 };
 
 TEST_F(AnalyticsTest, AThrowIsToldOnceThePlayerHasAgreed) {
+  CustomPrefs::SetInt("BeatForce", 25);  // as far as a league in one go
   GameRun run(false);
   GDPRWindowController* question = nullptr;
   ASSERT_TRUE(run.StepUntil([&] { return (question = run.world.Root().GetInChildren<GDPRWindowController>()); }));

@@ -74,7 +74,6 @@ class Level : public Component, public LevelEvents, public FlightEvents {
   bool AreAirPostersEnabled() const { return AirplaneMinLevel >= 1 || AirBalloonMinLevel >= 1; }
   bool IsAirplaneActive() const { return IsPosterLevelReached(AirplaneMinLevel); }
   bool IsAirBalloonActive() const { return IsPosterLevelReached(AirBalloonMinLevel); }
-  bool CanShow(Vec2 place) const;           // together with the penguin
   bool IsFlyingInAirBillboardZone() const;  // so high that nobody sees what stands on the road
   const Whacking& GetWhacking() const { return whacking; }
   void DeleteFlyingCharacters() { deadCharacters.DeleteFlyingCharacters(); }

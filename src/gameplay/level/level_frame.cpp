@@ -91,7 +91,7 @@ void Level::UpdateRoad(float deltaTime, float leftEdge, float rightEdge) {
     return;
   }
   update();
-  lessons.Update(*this, step);
+  lessons.Update(*penguin_, step);
   deadCharacters.Update(cameraOffset_, leftEdge, rightEdge);
   marks.Update(cameraOffset_);
   partnerGoal.Update(*this, deltaTime, cameraOffset_ * RoadSpeed());
@@ -114,7 +114,6 @@ float Level::DistanceWithStartMultiplier() const {
   return distance_ * (upgrade ? upgrade->DistanceNormalizeMultiplier() : 1);
 }
 
-bool Level::CanShow(Vec2 place) const { return CameraController::Instance()->CanLookAt(place); }
 bool Level::IsFlyingInAirBillboardZone() const {
   constexpr float kUpward = 350;  // degrees
   return penguin_ && CurrentFlyingCharacterPosition().y > minHeightForAirBillboard && penguin_->Angle() > kUpward;

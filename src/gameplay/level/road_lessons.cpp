@@ -2,7 +2,7 @@
 
 #include "gameplay/flight/collidables/obstacle_general.h"
 #include "gameplay/flight/flyer/flying_character.h"
-#include "gameplay/level/level.h"
+#include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/tutorial_manager.h"
 
 void RoadLessons::Init() {
@@ -27,16 +27,14 @@ void RoadLessons::Show(const ObstacleGeneral& obstacle) {
   TutorialManager::Instance()->StartRizadoZivevAbilityMiniHelp(obstacle.GetNode().WorldPosition());
 }
 
-void RoadLessons::Update(const Level& level, const RoadStep& road) {
+void RoadLessons::Update(const FlyingCharacter& flyer, const RoadStep& road) {
   const auto tutorials = TutorialManager::Instance();
-  const FlyingCharacter* flyer = level.CurrentFlyingCharacter();
-  if (!flyer) return;
   const auto isDashDue = [&](const ObstacleGeneral& obstacle) {  // and the player sees what for
-    return level.CanShow(obstacle.GetNode().WorldPosition()) &&
-           flyer->IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(obstacle, road);
+    return CameraController::Instance()->CanLookAt(obstacle.GetNode().WorldPosition()) &&
+           flyer.IsFlyingCharacterWithRizadoZivevAbilityHitObstacle(obstacle, road);
   };
   const auto hasPassed = [&](const Ref<ObstacleGeneral>& obstacle) {
-    return !obstacle || flyer->GetNode().WorldPosition().x < obstacle->GetNode().WorldPosition().x;
+    return !obstacle || flyer.GetNode().WorldPosition().x < obstacle->GetNode().WorldPosition().x;
   };
   if (canDetect_ && tutorials->IsRizadoZivevAbilityTutorialActive()) {
     while (!needed_.empty() && hasPassed(needed_.front())) needed_.pop_front();

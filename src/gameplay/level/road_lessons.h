@@ -4,7 +4,7 @@
 #include "core/types/collidable_types.h"
 #include "engine/scene/object.h"
 
-class Level;
+class FlyingCharacter;
 class ObstacleGeneral;
 struct RoadStep;
 
@@ -15,7 +15,7 @@ class RoadLessons {
   REFLECT(RoadLessons, neededRizadoZivevAbilityTutorialObstaclesType)
   void Init();  // for a new match
   void Placed(ObstacleGeneral& obstacle);
-  void Update(const Level& level, const RoadStep& road);
+  void Update(const FlyingCharacter& flyer, const RoadStep& road);
   void FlyerCollided(CollidableType type);
   void DiveStarted();
 
