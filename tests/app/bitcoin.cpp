@@ -128,7 +128,13 @@ TEST_F(Bitcoin, NoWayToTheLimitIsPaidTwiceAfterAnUnclearAnswer) {
     auto reward = service.SendRewardAsync(5);
     ASSERT_TRUE(run.StepUntil([&] { return reward.Done(); }, 25));
   };
-  pay("reward", Mood::KeepsSilent);  // but books it
+  rewards.peer.SetMood("reward", Mood::KeepsSilent);  // but books it
+  auto reward = service.SendRewardAsync(5);
+  ASSERT_TRUE(run.StepUntil([&] { return rewards.peer.Count("reward") == 1; }));
+  auto look = service.GetUserData();  // meanwhile somebody asks for the balance
+  ASSERT_TRUE(run.StepUntil([&] { return look.Done(); }));
+  ASSERT_FALSE(reward.Done());
+  ASSERT_TRUE(run.StepUntil([&] { return reward.Done(); }, 25));
   rewards.balance = 1005;
   pay("balance", Mood::Fails);
   EXPECT_EQ(rewards.balance, 1005) << "who knows what he has?";

@@ -56,13 +56,16 @@ Task<std::optional<ZbdUserData>> ZbdService::GetUserData() {
     LogWarning("{} ZBD account is not linked.", kTag);
     co_return std::nullopt;
   }
+  const int changes = balanceChanges_;
   const auto answer = co_await Within(RequestTimeoutSeconds, sdk_.GetBalance());
   if (!answer) {
     LogError("{} Get balance timed out after {}s.", kTag, RequestTimeoutSeconds);
     co_return std::nullopt;
   }
   if (answer->success) {
-    userData_ = ZbdUserData{answer->balance, answer->withdrawalLimit, answer->canWithdraw};
+    const ZbdUserData data{answer->balance, answer->withdrawalLimit, answer->canWithdraw};
+    if (changes != balanceChanges_) co_return data;  // perhaps that of before a reward: not to be kept
+    userData_ = data;
     LogInfo("{} balance - {}, limit: {}", kTag, userData_->Balance, userData_->WidthdrawalLimit);
     lastKnownBalance_ = userData_->Balance;
     lastKnownLimit_ = userData_->WidthdrawalLimit;
@@ -104,7 +107,10 @@ Task<> ZbdService::Send(int amount) {
   if (amount < 1) co_return;
   // A reward without a clear answer may be booked all the same: then only the service knows the balance.
   const auto before = std::exchange(userData_, std::nullopt);
+  ++balanceChanges_;
   const auto answer = co_await Within(RequestTimeoutSeconds, sdk_.SendReward(amount));
+  ++balanceChanges_;
+  userData_.reset();  // what was asked meanwhile
   if (!answer) {
     LogError("{} Send reward timed out after {}s.", kTag, RequestTimeoutSeconds);
   } else if (answer->success) {
