@@ -56,11 +56,13 @@ Task<std::optional<ZbdUserData>> ZbdService::GetUserData() {
     LogWarning("{} ZBD account is not linked.", kTag);
     co_return std::nullopt;
   }
+  const int rewards = rewardMoments_;
   const auto answer = co_await Within(RequestTimeoutSeconds, sdk_.GetBalance());
   if (!answer) {
     LogError("{} Get balance timed out after {}s.", kTag, RequestTimeoutSeconds);
     co_return std::nullopt;
   }
+  if (rewards != rewardMoments_) co_return userData_;  // the answer may be from before the reward
   if (answer->success) {
     userData_ = ZbdUserData{answer->balance, answer->withdrawalLimit, answer->canWithdraw};
     LogInfo("{} balance - {}, limit: {}", kTag, userData_->Balance, userData_->WidthdrawalLimit);
@@ -104,7 +106,9 @@ Task<> ZbdService::Send(int amount) {
   if (amount < 1) co_return;
   // A reward without a clear answer may be booked all the same: then only the service knows the balance.
   const auto before = std::exchange(userData_, std::nullopt);
+  ++rewardMoments_;
   const auto answer = co_await Within(RequestTimeoutSeconds, sdk_.SendReward(amount));
+  ++rewardMoments_;
   if (!answer) {
     LogError("{} Send reward timed out after {}s.", kTag, RequestTimeoutSeconds);
   } else if (answer->success) {
