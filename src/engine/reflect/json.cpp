@@ -318,6 +318,8 @@ Json ParseJson(const std::string& text) {
   } catch (const typename Json::parse_error& e) {
     const auto before = std::string_view(text).substr(0, std::max<std::size_t>(e.byte, 1) - 1);
     throw std::runtime_error(fmt::format("line {}: {}", 1 + std::ranges::count(before, '\n'), Printable(e.what())));
+  } catch (const typename Json::exception& e) {  // a number that is too large; the text quotes all its digits
+    throw std::runtime_error(Printable(e.what()));
   }
 }
 template <class Json>
