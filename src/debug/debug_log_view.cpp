@@ -16,7 +16,7 @@ const char* ColorOf(LogLevel level) {
 }
 // As letters only.
 std::string Unmarked(const std::string& entry) {
-  static const std::regex kMarks("</?(b|color|size)(=[^>]*)?>");
+  static const std::regex kMarks("</?(b|color|size)(=[^<>]{0,32})?>");
   return std::regex_replace(entry, kMarks, "");
 }
 std::string Row(const std::string& entry) {

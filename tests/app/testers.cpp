@@ -45,6 +45,7 @@ TEST_F(TestersTest, HiddenCornersOpenTheConsole) {
   Press("tab");
   StepFor(0.1);
   EXPECT_TRUE(View().Find("panel")->IsActive());
+  LogInfo("<color={}", std::string(300'000, 'a'));  // a mark without an end ends nothing else
   LogInfo("A tale of a bear, a penguin and a road,\nwith a happy end");
   StepFor(0.1);
   auto& log = *View().GetInChildren<DebugLogView>();

@@ -169,6 +169,22 @@ TEST_F(LeagueMapTest, LeavingEarlyOrQuittingCostsNoGems) {
   EXPECT_EQ(Record().Gems(), GemsUpTo(DistanceOf(5)));
 }
 
+// Whenever the program is killed, the record holds the gems or the promise of them, never both.
+TEST_F(LeagueMapTest, TheGemsOfAKilledGameArePaidAtTheNextStart) {
+  const float earned = GemsUpTo(DistanceOf(3));
+  const auto worth = [&] { return Record().Gems() + CustomPrefs::GetFloat("owed_league_gems"); };
+  const auto listener = StatisticsManager::OnGemsChanged.Subscribe([&](float, bool) { EXPECT_EQ(worth(), earned); });
+  Show(DistanceOf(3) + 1);
+  EXPECT_EQ(worth(), earned);
+  PlayToTheEnd();
+  EXPECT_EQ(Record().Gems(), earned);
+
+  CustomPrefs::SetFloat("owed_league_gems", 15);
+  CustomPrefs::SetFloat("gems_count", earned - 15);
+  for (int start = 0; start < 2; ++start) GameManager::OnGamePreLoad.Raise();
+  EXPECT_EQ(Record().Gems(), earned);
+}
+
 TEST_F(LeagueMapTest, ALeagueReachedToThePointOpensWithTheNextRecord) {
   Show(DistanceOf(1));
   PlayToTheEnd();

@@ -94,6 +94,21 @@ TEST_F(MissionsTest, ARewardIsPaidOnceAndTheBonusAfterAllOfThem) {
   EXPECT_EQ(Coins(), coins + static_cast<float>(missions.CurrentMainRewardValue));
 }
 
+// A program that is killed at that moment pays neither twice nor never.
+TEST_F(MissionsTest, ARewardIsStoredWithItsClaim) {
+  auto& missions = StartGame();
+  missions.DebugMissionReached();
+  const auto& mission = *missions.CurrentMissions()[0];
+  const auto stored = "mission_progress_state_" + NameOf(mission.Type());
+  int payments = 0;
+  const auto listener = StatisticsManager::OnCoinsChanged.Subscribe([&](float, bool) {
+    ++payments;
+    EXPECT_EQ(CustomPrefs::GetInt(stored), static_cast<int>(MissionProgressType::Claimed));
+  });
+  missions.CurrentMissions()[0]->Claim();
+  EXPECT_EQ(payments, 1);
+}
+
 TEST_F(MissionsTest, AnAnimalCountsForItsOwnHunt) {
   auto& missions = StartGame();
   for (const auto& [hunt, prey] :

@@ -303,21 +303,50 @@ nlohmann::ordered_json WriteJson(const void* constValue, const Type& type) {
   return std::move(out.json);
 }
 
+namespace {
+// Looks at the brackets only. It may misread what is no JSON, but not before the place where the parser stops.
+bool IsNestedTooDeeply(std::string_view text) {
+  constexpr int kMostLevels = 100;
+  int levels = 0;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    switch (text[i]) {
+      case '"':
+        for (++i; i < text.size() && text[i] != '"'; ++i)
+          if (text[i] == '\\') ++i;
+        break;
+      case '/': {  // a comment
+        const bool isLong = text.substr(i).starts_with("/*");
+        const auto end = isLong ? text.find("*/", i + 2) : text.find_first_of("\r\n", i);
+        if (end == text.npos) return false;
+        i = isLong ? end + 1 : end;
+        break;
+      }
+      case '[':
+      case '{':
+        if (++levels > kMostLevels) return true;
+        break;
+      case ']':
+      case '}':
+        --levels;
+        break;
+      default:
+        break;
+    }
+  }
+  return false;
+}
+}  // namespace
+
 template <class Json>
 Json ParseJson(const std::string& text) {
-  using Event = typename Json::parse_event_t;
-  constexpr int kMostLevels = 100;
-  const auto look = [](int levels, Event event, const Json&) {
-    const bool isDeeper = event == Event::array_start || event == Event::object_start;
-    if (isDeeper && levels >= kMostLevels) throw std::runtime_error("it is nested too deeply");
-    return false;  // to keep what it sees, the parser would search each list again for each of its objects
-  };
+  if (IsNestedTooDeeply(text)) throw std::runtime_error("it is nested too deeply");
   try {
-    static_cast<void>(Json::parse(text, look, true, true));
     return Json::parse(text, nullptr, true, true);
   } catch (const typename Json::parse_error& e) {
     const auto before = std::string_view(text).substr(0, std::max<std::size_t>(e.byte, 1) - 1);
     throw std::runtime_error(fmt::format("line {}: {}", 1 + std::ranges::count(before, '\n'), Printable(e.what())));
+  } catch (const typename Json::exception& e) {  // a number that is too large; the text quotes all its digits
+    throw std::runtime_error(Printable(e.what()));
   }
 }
 template <class Json>

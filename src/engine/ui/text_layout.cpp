@@ -140,7 +140,7 @@ void TextLayout::Draw(Painter& painter, const Affine& place, Color tint) const {
 }
 
 void TextLayout::DrawCoat(Painter& painter, const Coat& coat) const {
-  DrawUnderlines(painter, coat);
+  if (!coat.isRim) DrawUnderlines(painter, coat);  // a rim around a line looks like a box
   for (const Letter& letter : letters_) {
     const Color color = coat.isRim ? coat.color : letter.color * coat.color;
     if (letter.sprite && !coat.isRim) DrawSprite(painter, coat, letter, color);
@@ -195,11 +195,10 @@ void TextLayout::DrawUnderlines(Painter& painter, const Coat& coat) const {
     const float y = (coat.toPixels * line.max).y;
     const Vec2 ontoPixel{0, isStraight ? std::round(y) - y : 0};
     std::array<Vertex, 4> corners;
-    std::ranges::transform(
-        std::array{line.min, Vec2{line.max.x, line.min.y}, line.max, Vec2{line.min.x, line.max.y}}, corners.begin(),
-        [&](Vec2 corner) {
-          return Vertex{coat.toPixels * corner + ontoPixel, coat.isRim ? coat.color : first->color * coat.color, {}};
-        });
+    std::ranges::transform(std::array{line.min, Vec2{line.max.x, line.min.y}, line.max, Vec2{line.min.x, line.max.y}},
+                           corners.begin(), [&](Vec2 corner) {
+                             return Vertex{coat.toPixels * corner + ontoPixel, first->color * coat.color, {}};
+                           });
     static constexpr int kIndices[] = {0, 1, 2, 0, 2, 3};
     painter.Mesh(nullptr, corners, kIndices);
     first = end;

@@ -4,7 +4,6 @@
 #include "core/effects/particle_system_manager.h"
 #include "core/keys/audio_keys.h"
 #include "core/keys/particle_system_keys.h"
-#include "economy/record/statistics_manager.h"
 
 template struct Registered<BigboardCheckpointView>;
 
@@ -92,9 +91,12 @@ Task<> BigboardCheckpointView::TryOpenCheckpoint(float fromFillProgress, float t
   co_await Delay(checkpointFillingDelay);
 }
 
+void BigboardCheckpointView::OweReward() {
+  isRewardOwed_ = true;
+  LeagueManager::Instance()->OweGems(league_->leagueGemsReward);
+}
 void BigboardCheckpointView::PayReward() {
-  if (!std::exchange(isRewardOwed_, false)) return;
-  StatisticsManager::Instance()->AddGems(league_->leagueGemsReward, "attach_to_league", "gameplay_reward");
+  if (std::exchange(isRewardOwed_, false)) LeagueManager::Instance()->PayGems(league_->leagueGemsReward);
 }
 
 void BigboardCheckpointView::ShowAsNext(bool isImmediately) {

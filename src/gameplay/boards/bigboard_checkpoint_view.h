@@ -26,7 +26,7 @@ class BigboardCheckpointView : public Component {
   // When the way is entered for the first time: celebrates and pays.
   Task<> TryOpenCheckpoint(float fromFillProgress, float toFillProgress);
   // The league's gems are paid once: when it opens, or when the map goes away before.
-  void OweReward() { isRewardOwed_ = true; }
+  void OweReward();
   void PayReward();
   void ShowAsNext(bool isImmediately);  // its prize and its emblem's shine: the goal of the next flight
 

@@ -23,7 +23,16 @@ void LeagueManager::RegisterInstance() {
   const auto last = std::ranges::max_element(leagues, {}, &League::distanceForReach);
   if (last != leagues.end()) lastLeague_ = &*last;
   ReplaceDistances("LeagueDistances", LeagueDistancesConfigJson, leagues, &League::distanceForReach);
-  Listen(GameEvents::OnGamePreLoad, [this] { CheckDistance(StatisticsManager::Instance()->MaxDistance); });
+  Listen(GameEvents::OnGamePreLoad, [this] {
+    CheckDistance(StatisticsManager::Instance()->MaxDistance);
+    PayGems(owedGems_);
+  });
+}
+
+void LeagueManager::PayGems(float gems) {
+  if (!(gems > 0)) return;
+  owedGems_ = std::max(0.f, owedGems_ - gems);  // first: whoever hears of the payment may write the preferences
+  StatisticsManager::Instance()->AddGems(gems, "attach_to_league", "gameplay_reward");
 }
 
 const League* LeagueManager::GetLeague(const std::string& leagueKey) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/prefs/stored.h"
 #include "core/singletons/singleton_component.h"
 
 // One step of the ladder of distances. Its key is also that of the flag "was ever reached".
@@ -32,6 +33,11 @@ class LeagueManager : public SingletonComponent<LeagueManager> {
 
   float BestUserDistance() const;
   void SetBestUserDistance(float distance) { bestUserDistance_ = distance; }
+  // The gems of new leagues are stored with the record that earned them, and paid when the league map shows them. When
+  // the game ends before, the next start pays.
+  void OweGems(float gems) { owedGems_ += gems; }
+  void PayGems(float gems);
+
   int BeforePlayers() const { return beforePlayers; }  // shown in the ranking above the player
   int AfterPlayers() const { return afterPlayers; }
 
@@ -49,4 +55,5 @@ class LeagueManager : public SingletonComponent<LeagueManager> {
   const class ICheatsService* cheats_ = nullptr;
   const League *currentLeague_ = nullptr, *nextLeague_ = nullptr, *lastLeague_ = nullptr;
   float bestUserDistance_ = 0;
+  Stored<float> owedGems_{"owed_league_gems"};
 };

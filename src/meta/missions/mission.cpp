@@ -101,6 +101,8 @@ int MissionBase::BitcoinReward() const {
 }
 void MissionBase::Claim() {
   if (!IsReached()) return;
+  // Stored with the payment: whoever hears of that may write the preferences.
+  CustomPrefs::SetInt(Key("progress_state"), static_cast<int>(MissionProgressType::Claimed));
   const auto record = StatisticsManager::Instance();
   if (missionRewardType == MissionRewardType::Gem)
     record->AddGems(RewardValue(), fmt::format("mission_{}_reward", NameOf(missionType)), kCategory);

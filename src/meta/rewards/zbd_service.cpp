@@ -56,16 +56,15 @@ Task<std::optional<ZbdUserData>> ZbdService::GetUserData() {
     LogWarning("{} ZBD account is not linked.", kTag);
     co_return std::nullopt;
   }
-  const int changes = balanceChanges_;
+  const int rewards = rewardMoments_;
   const auto answer = co_await Within(RequestTimeoutSeconds, sdk_.GetBalance());
   if (!answer) {
     LogError("{} Get balance timed out after {}s.", kTag, RequestTimeoutSeconds);
     co_return std::nullopt;
   }
+  if (rewards != rewardMoments_) co_return userData_;  // the answer may be from before the reward
   if (answer->success) {
-    const ZbdUserData data{answer->balance, answer->withdrawalLimit, answer->canWithdraw};
-    if (changes != balanceChanges_) co_return data;  // perhaps that of before a reward: not to be kept
-    userData_ = data;
+    userData_ = ZbdUserData{answer->balance, answer->withdrawalLimit, answer->canWithdraw};
     LogInfo("{} balance - {}, limit: {}", kTag, userData_->Balance, userData_->WidthdrawalLimit);
     lastKnownBalance_ = userData_->Balance;
     lastKnownLimit_ = userData_->WidthdrawalLimit;
@@ -107,10 +106,10 @@ Task<> ZbdService::Send(int amount) {
   if (amount < 1) co_return;
   // A reward without a clear answer may be booked all the same: then only the service knows the balance.
   const auto before = std::exchange(userData_, std::nullopt);
-  ++balanceChanges_;
+  ++rewardMoments_;
   const auto answer = co_await Within(RequestTimeoutSeconds, sdk_.SendReward(amount));
-  ++balanceChanges_;
-  userData_.reset();  // what was asked meanwhile
+  ++rewardMoments_;
+  userData_.reset();  // told meanwhile
   if (!answer) {
     LogError("{} Send reward timed out after {}s.", kTag, RequestTimeoutSeconds);
   } else if (answer->success) {

@@ -73,7 +73,7 @@ class ZbdService : public IZbdService {
   std::optional<ZbdUserData> userData_;
   int lastKnownBalance_ = 0, lastKnownLimit_ = 0;
   bool isRewarding_ = false;  // each reward needs the balance after the one before
-  int balanceChanges_ = 0;    // a reward was sent, or is done with
+  int rewardMoments_ = 0;     // begun and ended
   Subscription withdrawals_;
 };
 

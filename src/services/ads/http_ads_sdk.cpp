@@ -164,7 +164,7 @@ Task<> HttpAdsSdk::RefreshBanner() {
       std::max(kShortest, wanted == bannerParameters_.end() ? 0 : RemoteNumber(wanted->second).value_or(kShortest));
   while (true) {
     co_await Until([&, due = Clock::Main().UnscaledNow() + pause] {
-      return unit.show != show || Clock::Main().UnscaledNow() >= due;
+      return unit.show != show || (hasStarted_ && Clock::Main().UnscaledNow() >= due);
     });
     if (unit.show == show) co_await LoadAd(AdModule::Banner);
     if (unit.show != show) co_return;

@@ -67,7 +67,11 @@ void UniversalScreen::ListenToGame() {
   Listen(StatisticsManager::OnMatchesCountChanged, [this] { SetShown(*currenciesMoveControl, true); });
   Listen(Level::OnLevelStateChanged, [this](LevelState state, Vec2) { Level_OnLevelStateChanged(state); });
   Listen(Level::OnCollisionWithObstacle, &UniversalScreen::Level_OnCollisionWithObstacle);
-  Listen(Level::SkyDiverChanged, [this] { announcerScreen->ShowAnnouncer(AnnouncerType::SkyDiver); });
+  Listen(Level::SkyDiverChanged, [this] {
+    constexpr float kSeconds = 1;  // a short hop is no feat, and the praise for the kick is read to its end
+    const auto level = LevelsManager::Instance()->CurrentLevel();
+    if (level && level->SkyDiverValue() >= kSeconds) announcerScreen->ShowAnnouncer(AnnouncerType::SkyDiver);
+  });
   Listen(Level::OnBestScoreLineReached, [this] { announcerScreen->ShowAnnouncer(AnnouncerType::HighScore); });
   Listen(Level::OnLeagueLineReached, [this] { announcerScreen->ShowAnnouncer(AnnouncerType::NewLeague); });
   Listen(BeatingCharacter::OnIdealKick, [this] {

@@ -126,6 +126,15 @@ TEST(Json, NothingIsNestedSoDeeplyThatItEndsTheGame) {
   EXPECT_EQ(TryParseJson(wide + "]").size(), 300'001u);
 }
 
+TEST(Json, ANumberThatIsTooLargeIsNotQuotedWhole) {
+  try {
+    ParseJson(std::string(100'000, '9'));
+    FAIL() << "it was taken";
+  } catch (const std::exception& e) {
+    EXPECT_LT(std::string_view(e.what()).size(), 1000u);
+  }
+}
+
 TEST(Json, WhatIsWrongWithATextFromOutsideIsToldInOneLine) {
   JsonSource source{.file = "remote", .strict = false};
   FromJson<Record>(R"({"list": {"\u001b[2J\n": 1}, "counts": {"a\nb)" + std::string(100'000, 'x') + R"(": 1}})",

@@ -3,6 +3,7 @@
 #include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/tutorial_manager.h"
 #include "tests/support/whole_game.h"
+#include "ui/announcers/sky_diver_announcer.h"
 
 namespace {
 // What the player sees of a whole throw.
@@ -109,6 +110,18 @@ TEST_F(CameraTest, WhoFliesAboveTheRestingViewIsASkyDiver) {
   EXPECT_NEAR(TheLevel().SkyDiverValue(), 1, 0.1f);
   ASSERT_TRUE(StepUntil([=] { return PenguinPosition().y < top; }));
   EXPECT_EQ(TheLevel().SkyDiverValue(), 0);
+}
+
+TEST_F(CameraTest, OnlyALongFlightHighUpIsPraised) {
+  Open();
+  Strengthen(1);
+  const auto* praise = World::Current().Root().GetInChildren<SkyDiverAnnouncerView>(Node::Inactive::Include);
+  ASSERT_TRUE(praise);
+  Kick();
+  ASSERT_TRUE(StepUntil([] { return TheLevel().SkyDiverValue() > 0.8f; }));
+  EXPECT_EQ(praise->State(), AnnounceState::Hidden);
+  ASSERT_TRUE(StepUntil([] { return TheLevel().SkyDiverValue() > 1.3f; }));
+  EXPECT_NE(praise->State(), AnnounceState::Hidden);
 }
 
 TEST_F(CameraTest, ThePlayerSeesWhatTheFirstDashIsAbout) {
