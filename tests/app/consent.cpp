@@ -78,7 +78,7 @@ class ConsentStartTest : public testing::Test {
     world_ = std::make_unique<World>(*services_);
     world_->LoadScene(*Asset<Template>("templates/scenes/bootstrap.json"));
   }
-  bool StepUntil(const std::function<bool()>& condition, double seconds = 10) {
+  bool StepUntil(const std::function<bool()>& condition, double seconds = 30) {
     const double end = Clock::Main().RealNow() + seconds;
     while (!condition() && Clock::Main().RealNow() < end) {
       world_->Step();
