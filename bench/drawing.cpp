@@ -51,7 +51,7 @@ void DrawFlight(benchmark::State& state) {
   Display display({.width = 1280, .height = 720, .headless = true});
   camera.size = 640 / zoom;
   const auto draw = [&] {
-    camera.Draw(display.Begin(camera.background));
+    display.Draw(camera.background, [&](Painter& painter) { camera.Draw(painter); });
     display.Present();
   };
   draw();  // makes the pixels
@@ -76,7 +76,7 @@ void PrepareAllArt(benchmark::State& state) {
     if (path.ends_with(".svg")) Asset<Texture>{path};
   for (auto _ : state) {
     Display display({.width = 1280, .height = 720, .headless = true});
-    display.Begin({});
+    display.Draw({}, [](Painter&) {});
     display.Present();
   }
 }

@@ -105,9 +105,10 @@ void Application::Step() {
 
 void Application::Draw() {
   const auto& cameras = Camera::All();
-  Painter& painter = GetDisplay().Begin(cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->background);
-  for (const Camera* camera : cameras) camera->Draw(painter);
-  Canvas::DrawAll(painter);
+  GetDisplay().Draw(cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->background, [&](Painter& painter) {
+    for (const Camera* camera : cameras) camera->Draw(painter);
+    Canvas::DrawAll(painter);
+  });
 }
 void Application::SaveScreenshot(const std::string& file) {
   Draw();
@@ -140,6 +141,7 @@ void Application::RunHeadless() {
     if (drawn % kAhead == 0) display_->Finish();
     if (drawn++ > 0) continue;
     std::cout << "first_frame" << std::endl;
+    Workers::WaitAll();  // the pictures that it didn't need
     start = RealClock::now();
   }
   if (drawn < 2) return;

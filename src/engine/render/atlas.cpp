@@ -16,9 +16,12 @@ constexpr int kFramesAtRest = 15;
 constexpr int kLarge = 128 * 128;  // pixels
 constexpr int kFramesKept = 120;   // a large picture that isn't drawn any more
 
-// Memory from this size on comes from the system and goes back to it as soon as it is free, like pixels.
-constexpr int kPlenty = 128 << 10;
-void AskSystemFrom(int bytes) { mallopt(M_MMAP_THRESHOLD, bytes); }
+// Large blocks, like pixels, go back to the system as soon as they are free. Small ones stay: drawing takes and
+// frees some for each frame, and fresh ones cost a fifth of its time.
+void TuneMemory() {
+  mallopt(M_MMAP_THRESHOLD, 128 << 10);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+}
 
 // Every texture by atlasIndex; null where one has gone. Places are not used again, so that an atlas
 // never takes a new texture for an old one.
@@ -75,8 +78,8 @@ struct Copies {
       framed.push_back({{}, PackedPixels(pixels)});
   }
 };
-Copies MakeCopies(const Texture& texture, float pixelsPerUnit) {
-  auto [pixels, area] = texture.Rasterise(pixelsPerUnit);
+Copies MakeCopies(const Texture::Source& source, float pixelsPerUnit) {
+  auto [pixels, area] = source.Rasterise(pixelsPerUnit);
   if (pixels.IsEmpty()) return {};
   const bool isTile = ClosesOnItself(pixels);
   Copies copies{area, static_cast<float>(pixels.width) / area.Width(), {}};
@@ -89,6 +92,25 @@ Copies MakeCopies(const Texture& texture, float pixelsPerUnit) {
 }
 }  // namespace
 
+// The pixels of one texture, made by whoever comes first: the background, or the frame that shows them.
+class Atlas::Making {
+ public:
+  Making(std::shared_ptr<const Texture::Source> source, float pixelsPerUnit)
+      : source_(std::move(source)), pixelsPerUnit_(pixelsPerUnit) {}
+  Copies& Made() {
+    std::call_once(once_, [this] { copies_ = MakeCopies(*source_, pixelsPerUnit_); });
+    return copies_;
+  }
+  float Area() const { return source_->area.Width() * source_->area.Height(); }
+  bool IsDrawing() const { return source_->drawing != nullptr; }
+
+ private:
+  std::shared_ptr<const Texture::Source> source_;
+  float pixelsPerUnit_;
+  std::once_flag once_;
+  Copies copies_;
+};
+
 void Atlas::Add(Texture& texture) {
   texture.atlasIndex = static_cast<int>(Textures().size());
   Textures().push_back(&texture);
@@ -98,7 +120,7 @@ void Atlas::Remove(Texture& texture) {
   texture.atlasIndex = Texture::kNowhere;
 }
 
-Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) { AskSystemFrom(kPlenty); }
+Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) { TuneMemory(); }
 Atlas::~Atlas() = default;
 
 void Atlas::Clear() {
@@ -111,7 +133,7 @@ void Atlas::Clear() {
   white_.corner += white_.perUnit;  // its middle
 }
 
-void Atlas::Prepare(float pixelsPerUnit) {
+void Atlas::Prepare(float pixelsPerUnit, const std::function<void()>& draw) {
   framesAtRest_ = std::exchange(asked_, pixelsPerUnit) == pixelsPerUnit ? framesAtRest_ + 1 : 0;
   // While the player drags the window's edge, the old pixels do. Even where they are as fine as can be, the
   // letters of each size since then have taken up room.
@@ -121,27 +143,50 @@ void Atlas::Prepare(float pixelsPerUnit) {
     Clear();
   }
   if (++frame_ % kFramesKept == 0) PutAwayWhatRests();
-  constexpr std::size_t kMany = 100;
-  const bool areMany = Textures().size() > entries_.size() + kMany;
-  if (areMany) AskSystemFrom(32 * kPlenty);  // quicker while so much comes and goes
-  AddMissing();
-  if (!areMany) return;
-  AskSystemFrom(kPlenty);
-  malloc_trim(0);
+  const auto first = entries_.size();
+  AddNew();
+  const auto isDrawing = [](const Entry& entry) { return entry.making && entry.making->IsDrawing(); };
+  if (std::none_of(entries_.begin() + static_cast<std::ptrdiff_t>(first), entries_.end(), isDrawing)) return;
+  if (draw) {
+    std::vector<std::size_t> wanted;
+    wanted_ = &wanted;
+    draw();
+    wanted_ = nullptr;
+    Make(std::move(wanted));
+  }
+  MakeInBackground(first);
 }
 
-void Atlas::AddMissing() {
+void Atlas::AddNew() {
   const auto& textures = Textures();
-  if (entries_.size() == textures.size()) return;
-  std::vector<std::size_t> missing;
-  for (std::size_t i = entries_.size(); i < textures.size(); ++i)
-    if (textures[i]) missing.push_back(i);
-  entries_.resize(textures.size());
+  for (std::size_t i = entries_.size(); i < textures.size(); ++i) {
+    Entry& entry = entries_.emplace_back();
+    if (textures[i]) entry.making = std::make_shared<Making>(textures[i]->GetSource(), pixelsPerUnit_);
+  }
+}
+
+void Atlas::MakeInBackground(std::size_t first) {
+  struct Queue {
+    std::vector<std::weak_ptr<Making>> all;  // gone when nobody wants them any more
+    std::atomic<std::size_t> next = 0;
+  };
+  const auto queue = std::make_shared<Queue>();
+  for (std::size_t i = first; i < entries_.size(); ++i)
+    if (entries_[i].making) queue->all.push_back(entries_[i].making);
+  constexpr int kThreads = 4;  // sounds and messages need some too
+  for (int i = 0; i < kThreads; ++i)
+    Workers::Run([queue] {
+      for (std::size_t next = queue->next++; next < queue->all.size(); next = queue->next++)
+        if (const auto making = queue->all[next].lock()) making->Made();
+    });
+}
+
+void Atlas::Make(std::vector<std::size_t> wanted) {
+  std::ranges::sort(wanted);
+  wanted.erase(std::ranges::unique(wanted).begin(), wanted.end());
   // The largest first, so that no core is left with one at the end.
-  std::ranges::stable_sort(missing, std::greater(),
-                           [&](std::size_t i) { return textures[i]->Size().x * textures[i]->Size().y; });
-  std::vector<Copies> made(missing.size());
-  Workers::ForEach(missing.size(), [&](std::size_t i) { made[i] = MakeCopies(*textures[missing[i]], pixelsPerUnit_); });
+  std::ranges::stable_sort(wanted, std::greater(), [&](std::size_t i) { return entries_[i].making->Area(); });
+  Workers::ForEach(wanted.size(), [&](std::size_t i) { entries_[wanted[i]].making->Made(); });
 
   struct Item {
     const Pixels* framed;
@@ -150,9 +195,9 @@ void Atlas::AddMissing() {
     Place* place;
   };
   std::vector<Item> items;
-  for (std::size_t i = 0; i < missing.size(); ++i) {
-    auto& [area, finest, framed] = made[i];
-    Entry& entry = entries_[missing[i]];
+  for (const auto i : wanted) {
+    Entry& entry = entries_[i];
+    auto& [area, finest, framed] = entry.making->Made();
     entry.pixelsPerUnit = finest;
     entry.copies.resize(framed.size());
     float scale = finest;
@@ -168,6 +213,7 @@ void Atlas::AddMissing() {
   // The tallest first: shelves fill better.
   std::ranges::stable_sort(items, std::greater(), [](const Item& item) { return item.framed->height; });
   for (const auto& [framed, area, scale, place] : items) *place = Put(*framed, *area, scale);
+  for (const auto i : wanted) entries_[i].making.reset();
 }
 
 Atlas::Shelf& Atlas::ShelfFor(int width, int height) {
@@ -213,7 +259,7 @@ void Atlas::Unpack(Copy& copy) {
 }
 void Atlas::PutAwayWhatRests() {
   for (std::size_t i = 0; i < entries_.size(); ++i) {
-    if (!Textures()[i]) entries_[i].copies.clear();
+    if (!Textures()[i]) entries_[i] = {};
     for (Copy& copy : entries_[i].copies) {
       if (!copy.page || copy.lastDrawn > frame_ - kFramesKept) continue;
       copy.page.reset();
@@ -223,8 +269,14 @@ void Atlas::PutAwayWhatRests() {
 }
 
 const Atlas::Place* Atlas::Find(const Texture& texture, float pixelsPerUnit) {
-  AddMissing();  // made during this frame, like letters
-  Entry& entry = entries_[static_cast<std::size_t>(texture.atlasIndex)];
+  AddNew();  // made during this frame, like letters
+  const auto index = static_cast<std::size_t>(texture.atlasIndex);
+  Entry& entry = entries_[index];
+  if (wanted_) {
+    if (entry.making) wanted_->push_back(index);
+    return nullptr;
+  }
+  if (entry.making) Make({index});
   if (entry.copies.empty()) return nullptr;
   std::size_t level = 0;
   for (float scale = entry.pixelsPerUnit; scale > pixelsPerUnit * 1.5f && level + 1 < entry.copies.size(); scale /= 2)

@@ -23,10 +23,10 @@ class Atlas {
   Atlas(const Atlas&) = delete;
   Atlas& operator=(const Atlas&) = delete;
 
-  // Makes the pixels of every texture that has none yet; all of them anew when the window has come to
-  // rest in another size.
-  void Prepare(float pixelsPerUnit);
-  // The copy that suits the scale best; null when nothing of the picture is visible.
+  // Makes the pixels of new textures, and of all when the window has come to rest in another size: those that
+  // `draw` asks for at once and on all cores, the others in the background.
+  void Prepare(float pixelsPerUnit, const std::function<void()>& draw = {});
+  // The copy that suits the scale best; null when nothing of the picture is visible, and while Prepare asks.
   const Place* Find(const Texture& texture, float pixelsPerUnit);
   const Place& White() const { return white_; }  // one plain pixel
 
@@ -51,11 +51,15 @@ class Atlas {
     TexturePtr page{nullptr, &SDL_DestroyTexture};  // of a large picture while it is drawn
     int lastDrawn = 0;
   };
+  class Making;
   struct Entry {
-    std::vector<Copy> copies;  // each half as big as the one before
+    std::shared_ptr<Making> making;  // until it is drawn for the first time
+    std::vector<Copy> copies;        // each half as big as the one before
     float pixelsPerUnit = 1;
   };
-  void AddMissing();
+  void AddNew();
+  void MakeInBackground(std::size_t first);
+  void Make(std::vector<std::size_t> wanted);
   void Unpack(Copy& copy);
   void PutAwayWhatRests();
   TexturePtr MakePage(int width, int height);
@@ -71,4 +75,5 @@ class Atlas {
   Place white_;
   float pixelsPerUnit_ = 0, asked_ = 0, madeFor_ = 0;
   int framesAtRest_ = 0, frame_ = 0;
+  std::vector<std::size_t>* wanted_ = nullptr;  // while Prepare asks what a frame will show
 };

@@ -172,12 +172,16 @@ Vec2 Display::Size() const {
   return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-Painter& Display::Begin(Color clear) {
-  atlas_->Prepare(Screen::Ratio());
-  SDL_SetRenderDrawColor(renderer_.get(), Byte(clear.r), Byte(clear.g), Byte(clear.b), 255);
+void Display::Draw(Color background, const std::function<void(Painter&)>& draw) {
+  const auto drawAll = [&] {
+    painter_->Start(Size());
+    draw(*painter_);
+  };
+  atlas_->Prepare(Screen::Ratio(), drawAll);
+  painter_->Flush();
+  SDL_SetRenderDrawColor(renderer_.get(), Byte(background.r), Byte(background.g), Byte(background.b), 255);
   SDL_RenderClear(renderer_.get());
-  painter_->Start(Size());
-  return *painter_;
+  drawAll();
 }
 void Display::Present() {
   painter_->Flush();

@@ -23,7 +23,8 @@ class Display {
   Display(const Display&) = delete;
   Display& operator=(const Display&) = delete;
 
-  Painter& Begin(Color clear);  // starts a frame
+  // A frame. `draw` is called once more when there are new textures, to learn which ones it needs.
+  void Draw(Color background, const std::function<void(Painter&)>& draw);
   void Present();
   Pixels Read();  // the frame as drawn so far; before Present
   void Finish();  // waits until what was asked for is drawn

@@ -4,6 +4,12 @@
 #include "engine/render/atlas.h"
 #include "engine/render/drawing.h"
 
+namespace {
+Rect AreaOf(const Pixels& pixels) {  // one pixel a unit
+  return {{0, -static_cast<float>(pixels.height)}, {static_cast<float>(pixels.width), 0}};
+}
+}  // namespace
+
 std::shared_ptr<Drawing> AssetLoader<Drawing>::Load(const std::string& path) {
   try {
     return std::make_shared<Drawing>(Files::ReadAsset(path));
@@ -12,42 +18,43 @@ std::shared_ptr<Drawing> AssetLoader<Drawing>::Load(const std::string& path) {
   }
 }
 
-Texture::Texture(const std::string& path) : path_(path) {
+Texture::Texture(const std::string& path) {
   const auto hash = path.find('#');
   const auto file = path.substr(0, hash);
+  auto source = std::make_shared<Source>();
   if (file.ends_with(".svg")) {
     Drawing& drawing = *Asset<Drawing>(file);
-    drawing_ = std::shared_ptr<const Drawing>(std::shared_ptr<void>(), &drawing);  // kept by the asset
-    area_ = drawing.Area();
+    source->drawing = std::shared_ptr<const Drawing>(std::shared_ptr<void>(), &drawing);  // kept by the asset
+    source->area = drawing.Area();
   } else {
-    pixels_ = Pixels::LoadPng(Files::ReadAsset(file));
-    area_ = {{0, -static_cast<float>(pixels_.height)}, {static_cast<float>(pixels_.width), 0}};
+    source->pixels = Pixels::LoadPng(Files::ReadAsset(file));
+    source->area = AreaOf(source->pixels);
   }
-  pivot_ = area_.Centre();
+  pivot_ = source->area.Centre();
   if (hash != std::string::npos) {
-    part_ = path.substr(hash + 1);
-    const auto* part = drawing_ ? drawing_->Find(part_) : nullptr;
-    if (!part) throw std::runtime_error("no part \"" + part_ + "\" in " + file);
+    source->part = path.substr(hash + 1);
+    const auto* part = source->drawing ? source->drawing->Find(source->part) : nullptr;
+    if (!part) throw std::runtime_error("no part \"" + source->part + "\" in " + file);
     pivot_ = part->pivot;
   }
+  source_ = std::move(source);
   Atlas::Add(*this);
 }
-Texture::Texture(Pixels pixels)
-    : area_{{0, -static_cast<float>(pixels.height)}, {static_cast<float>(pixels.width), 0}},
-      pivot_(area_.Centre()),
-      pixels_(std::move(pixels)) {
-  Atlas::Add(*this);
-}
-Texture::Texture(Pixels pixels, const Rect& area) : area_(area), pivot_(area.Centre()), pixels_(std::move(pixels)) {
+Texture::Texture(Pixels pixels, std::optional<Rect> area) {
+  auto source = std::make_shared<Source>();
+  source->area = area.value_or(AreaOf(pixels));
+  source->pixels = std::move(pixels);
+  pivot_ = source->area.Centre();
+  source_ = std::move(source);
   Atlas::Add(*this);
 }
 Texture::~Texture() { Atlas::Remove(*this); }
 
-Texture::Raster Texture::Rasterise(float pixelsPerUnit) const {
-  if (!drawing_) return {pixels_, area_};
-  if (part_.empty()) return {drawing_->Rasterise(nullptr, area_, pixelsPerUnit), area_};
-  const auto* part = drawing_->Find(part_);
-  const auto visible = drawing_->VisibleArea(part);
+Texture::Source::Raster Texture::Source::Rasterise(float pixelsPerUnit) const {
+  if (!drawing) return {pixels, area};
+  if (part.empty()) return {drawing->Rasterise(nullptr, area, pixelsPerUnit), area};
+  const auto* shown = drawing->Find(part);
+  const auto visible = drawing->VisibleArea(shown);
   if (!visible) return {};
-  return {drawing_->Rasterise(part, *visible, pixelsPerUnit), *visible};
+  return {drawing->Rasterise(shown, *visible, pixelsPerUnit), *visible};
 }

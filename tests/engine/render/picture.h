@@ -10,7 +10,7 @@ inline Pixels Drawn(const std::function<void(Painter&)>& draw, Color background 
                     Vec2 size = {568, 320}) {
   Screen::size = size;
   Display display({.width = static_cast<int>(size.x), .height = static_cast<int>(size.y), .headless = true});
-  draw(display.Begin(background));
+  display.Draw(background, draw);
   auto pixels = display.Read();
   display.Present();
   return pixels;
