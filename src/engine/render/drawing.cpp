@@ -68,17 +68,7 @@ Pixels Drawing::Rasterise(const Part* part, const Rect& area, float pixelsPerUni
   const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
       IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), width, 0), &SDL_FreeSurface);
   if (!surface) throw std::runtime_error(std::string("can't draw it: ") + IMG_GetError());
-  Pixels pixels(std::min(width, surface->w), surface->h);  // it may add a clear column
-  for (int y = 0; y < pixels.height; ++y) {
-    const auto* row =
-        static_cast<const std::uint8_t*>(surface->pixels) + static_cast<std::ptrdiff_t>(y) * surface->pitch;
-    for (int x = 0; x < pixels.width; ++x, row += 4) {
-      const std::uint32_t alpha = row[3];
-      const auto part8 = [&](int i) { return (row[i] * alpha + 127) / 255; };
-      pixels.At(x, y) = alpha << 24 | part8(2) << 16 | part8(1) << 8 | part8(0);
-    }
-  }
-  return pixels;
+  return {*surface, width};  // it may have added a clear column
 }
 
 std::optional<Rect> Drawing::VisibleArea(const Part* part) const {

@@ -8,6 +8,7 @@ using SurfacePtr = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 std::uint32_t Premultiplied(std::uint32_t rgba) {
   const std::uint32_t alpha = rgba >> 24;
   if (alpha == 255) return rgba;
+  if (alpha == 0) return 0;
   const auto part = [&](int shift) { return ((rgba >> shift & 0xFF) * alpha + 127) / 255 << shift; };
   return alpha << 24 | part(16) | part(8) | part(0);
 }
@@ -21,20 +22,29 @@ std::uint32_t Straight(std::uint32_t rgba) {
 }
 }  // namespace
 
+Pixels::Pixels(const SDL_Surface& surface, int columns) : Pixels(std::min(columns, surface.w), surface.h) {
+  for (int y = 0; y < height; ++y) {
+    const auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<const std::byte*>(surface.pixels) +
+                                                             static_cast<std::ptrdiff_t>(y) * surface.pitch);
+    std::transform(row, row + width, &At(0, y), Premultiplied);
+  }
+}
+
 Pixels Pixels::Half() const {
   Pixels half((width + 1) / 2, (height + 1) / 2);
+  const auto mean = [](std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
+    constexpr std::uint32_t kEvery = 0x00FF00FF, kHalf = 0x00020002;  // two channels at a time
+    const std::uint32_t low = (a & kEvery) + (b & kEvery) + (c & kEvery) + (d & kEvery) + kHalf;
+    const std::uint32_t high =
+        (a >> 8 & kEvery) + (b >> 8 & kEvery) + (c >> 8 & kEvery) + (d >> 8 & kEvery) + kHalf;
+    return (low >> 2 & kEvery) | (high >> 2 & kEvery) << 8;
+  };
   for (int y = 0; y < half.height; ++y) {
-    for (int x = 0; x < half.width; ++x) {
-      const int x0 = x * 2, y0 = y * 2, x1 = std::min(x0 + 1, width - 1), y1 = std::min(y0 + 1, height - 1);
-      const std::uint32_t four[] = {At(x0, y0), At(x1, y0), At(x0, y1), At(x1, y1)};
-      std::uint32_t mean = 0;
-      for (int shift = 0; shift < 32; shift += 8) {
-        std::uint32_t sum = 2;
-        for (const auto pixel : four) sum += pixel >> shift & 0xFF;
-        mean |= sum / 4 << shift;
-      }
-      half.At(x, y) = mean;
-    }
+    const std::uint32_t *upper = &data[Index(0, y * 2)], *lower = &data[Index(0, std::min(y * 2 + 1, height - 1))];
+    std::uint32_t* row = &half.At(0, y);
+    for (int x = 0; x < width / 2; ++x)
+      row[x] = mean(upper[x * 2], upper[x * 2 + 1], lower[x * 2], lower[x * 2 + 1]);
+    if (const int last = width - 1; width % 2) row[last / 2] = mean(upper[last], upper[last], lower[last], lower[last]);
   }
   return half;
 }
@@ -44,13 +54,7 @@ Pixels Pixels::LoadPng(const std::string& content) {
   const SurfacePtr loaded(IMG_Load_RW(stream, 1), &SDL_FreeSurface);
   if (!loaded) throw std::runtime_error(std::string("not a picture: ") + IMG_GetError());
   const SurfacePtr surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface);
-  Pixels pixels(surface->w, surface->h);
-  for (int y = 0; y < pixels.height; ++y) {
-    const auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<const std::byte*>(surface->pixels) +
-                                                             static_cast<std::ptrdiff_t>(y) * surface->pitch);
-    std::transform(row, row + pixels.width, &pixels.At(0, y), Premultiplied);
-  }
-  return pixels;
+  return {*surface, surface->w};
 }
 
 void Pixels::SavePng(const std::filesystem::path& file) const {

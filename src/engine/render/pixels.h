@@ -6,6 +6,8 @@
 
 #include "engine/math/rect.h"
 
+struct SDL_Surface;
+
 // A picture in memory: RGBA bytes with premultiplied alpha, the upper row first.
 struct Pixels {
   int width = 0, height = 0;
@@ -13,10 +15,13 @@ struct Pixels {
 
   Pixels() = default;
   Pixels(int w, int h) : width(w), height(h), data(static_cast<std::size_t>(w) * static_cast<std::size_t>(h)) {}
-  std::uint32_t& At(int x, int y) {
-    return data[static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x)];
+  // The first columns of a surface of RGBA bytes with straight alpha.
+  Pixels(const SDL_Surface& surface, int columns);
+  std::size_t Index(int x, int y) const {
+    return static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x);
   }
-  std::uint32_t At(int x, int y) const { return const_cast<Pixels*>(this)->At(x, y); }
+  std::uint32_t& At(int x, int y) { return data[Index(x, y)]; }
+  std::uint32_t At(int x, int y) const { return data[Index(x, y)]; }
   bool IsEmpty() const { return data.empty(); }
 
   Pixels Half() const;  // each pixel the mean of four
