@@ -16,12 +16,11 @@ constexpr int kFramesAtRest = 15;
 constexpr int kLarge = 128 * 128;  // pixels
 constexpr int kFramesKept = 120;   // a large picture that isn't drawn any more
 
-// Large blocks, like pixels, go back to the system as soon as they are free. Small ones stay: drawing takes and
-// frees some for each frame, and fresh ones cost a fifth of its time.
-void TuneMemory() {
-  mallopt(M_MMAP_THRESHOLD, 128 << 10);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-}
+// From this size on, memory comes from the system and goes back to it as soon as it is free.
+void AskSystemFrom(int bytes) { mallopt(M_MMAP_THRESHOLD, bytes); }
+constexpr int kPixels = 128 << 10;  // those of one picture, with room to spare
+// Drawing takes and frees some memory for each frame, and fresh memory costs a fifth of its time.
+void KeepSmallBlocks() { mallopt(M_TRIM_THRESHOLD, 1 << 30); }
 
 // Every texture by atlasIndex; null where one has gone. Places are not used again, so that an atlas
 // never takes a new texture for an old one.
@@ -120,7 +119,10 @@ void Atlas::Remove(Texture& texture) {
   texture.atlasIndex = Texture::kNowhere;
 }
 
-Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) { TuneMemory(); }
+Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) { 
+  AskSystemFrom(kPixels);
+  KeepSmallBlocks();
+}
 Atlas::~Atlas() = default;
 
 void Atlas::Clear() {
@@ -152,7 +154,9 @@ void Atlas::Prepare(float pixelsPerUnit, const std::function<void()>& draw) {
     wanted_ = &wanted;
     draw();
     wanted_ = nullptr;
+    AskSystemFrom(256 * kPixels);  // quicker while so much comes and goes
     Make(std::move(wanted));
+    AskSystemFrom(kPixels);
   }
   MakeInBackground(first);
 }
@@ -169,6 +173,7 @@ void Atlas::MakeInBackground(std::size_t first) {
   struct Queue {
     std::vector<std::weak_ptr<Making>> all;  // gone when nobody wants them any more
     std::atomic<std::size_t> next = 0;
+    std::atomic<int> finished = 0;
   };
   const auto queue = std::make_shared<Queue>();
   for (std::size_t i = first; i < entries_.size(); ++i)
@@ -178,6 +183,7 @@ void Atlas::MakeInBackground(std::size_t first) {
     Workers::Run([queue] {
       for (std::size_t next = queue->next++; next < queue->all.size(); next = queue->next++)
         if (const auto making = queue->all[next].lock()) making->Made();
+      if (++queue->finished == kThreads) malloc_trim(0);
     });
 }
 
