@@ -15,6 +15,17 @@ template <class F>
 F Extension(const char* name) {
   return reinterpret_cast<F>(alcGetProcAddress(nullptr, name));
 }
+
+// The limiter keeps many sounds at once from clipping. It takes a third of the mixing, for nothing when nobody hears
+// it.
+auto Format(bool isHeard) {
+  return std::to_array<std::array<ALCint, 2>>({{ALC_FREQUENCY, AudioOutput::kRate},
+                                               {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT},
+                                               {ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT},
+                                               {ALC_HRTF_SOFT, ALC_FALSE},
+                                               {ALC_OUTPUT_LIMITER_SOFT, isHeard},
+                                               {0, 0}});
+}
 }  // namespace
 
 AudioOutput& AudioOutput::Main() {
@@ -25,14 +36,7 @@ AudioOutput& AudioOutput::Main() {
 AudioOutput::AudioOutput()
     : device_(Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr)),
       mixed_(std::size_t{kSamplesPerStep} * kChannels) {
-  // The limiter keeps many sounds at once from clipping.
-  const std::array<std::array<ALCint, 2>, 6> format{{{ALC_FREQUENCY, kRate},
-                                                     {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT},
-                                                     {ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT},
-                                                     {ALC_HRTF_SOFT, ALC_FALSE},
-                                                     {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE},
-                                                     {0, 0}}};
-  context_ = alcCreateContext(device_, format.front().data());
+  context_ = alcCreateContext(device_, Format(false).front().data());
   if (!alcMakeContextCurrent(context_)) LogError("OpenAL does not work: there will be no sound");
   isUsed_ = true;
 }
@@ -65,6 +69,7 @@ bool AudioOutput::OpenCard() {
     LogWarning("no sound card: {}", SDL_GetError());
     return false;
   }
+  Extension<LPALCRESETDEVICESOFT>("alcResetDeviceSOFT")(device_, Format(true).front().data());
   SDL_PauseAudioDevice(card_, 0);
   return true;
 }

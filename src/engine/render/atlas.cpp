@@ -119,7 +119,7 @@ void Atlas::Remove(Texture& texture) {
   texture.atlasIndex = Texture::kNowhere;
 }
 
-Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) { 
+Atlas::Atlas(SDL_Renderer& renderer) : renderer_(renderer) {
   AskSystemFrom(kPixels);
   KeepSmallBlocks();
 }

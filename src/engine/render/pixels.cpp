@@ -35,15 +35,13 @@ Pixels Pixels::Half() const {
   const auto mean = [](std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
     constexpr std::uint32_t kEvery = 0x00FF00FF, kHalf = 0x00020002;  // two channels at a time
     const std::uint32_t low = (a & kEvery) + (b & kEvery) + (c & kEvery) + (d & kEvery) + kHalf;
-    const std::uint32_t high =
-        (a >> 8 & kEvery) + (b >> 8 & kEvery) + (c >> 8 & kEvery) + (d >> 8 & kEvery) + kHalf;
+    const std::uint32_t high = (a >> 8 & kEvery) + (b >> 8 & kEvery) + (c >> 8 & kEvery) + (d >> 8 & kEvery) + kHalf;
     return (low >> 2 & kEvery) | (high >> 2 & kEvery) << 8;
   };
   for (int y = 0; y < half.height; ++y) {
     const std::uint32_t *upper = &data[Index(0, y * 2)], *lower = &data[Index(0, std::min(y * 2 + 1, height - 1))];
     std::uint32_t* row = &half.At(0, y);
-    for (int x = 0; x < width / 2; ++x)
-      row[x] = mean(upper[x * 2], upper[x * 2 + 1], lower[x * 2], lower[x * 2 + 1]);
+    for (int x = 0; x < width / 2; ++x) row[x] = mean(upper[x * 2], upper[x * 2 + 1], lower[x * 2], lower[x * 2 + 1]);
     if (const int last = width - 1; width % 2) row[last / 2] = mean(upper[last], upper[last], lower[last], lower[last]);
   }
   return half;

@@ -24,6 +24,9 @@ struct ComponentType {
   const Type& fields;
   bool ticks, animates, lateTicks;
   ActionTable actions;
+  std::size_t index = count++;
+
+  static inline std::size_t count = 0;  // of all types so far
 };
 
 // One piece of behaviour on a node. Every hook is optional; a hook that throws is logged with its

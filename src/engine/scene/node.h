@@ -89,13 +89,24 @@ class Node : public Object {
   }
 
  private:
-  // A final class is known by its type alone; a cast compares names.
+  // A cast compares names, so it is done once for each type of component. A final class is known by its type alone.
   template <class T>
   static T* As(Component& component) {
-    if constexpr (std::is_final_v<T>)
-      return &component.GetType() == &ComponentTypeOf<T>() ? static_cast<T*>(&component) : nullptr;
-    else
-      return dynamic_cast<T*>(&component);
+    const ComponentType& type = component.GetType();
+    if constexpr (std::is_final_v<T>) {
+      return &type == &ComponentTypeOf<T>() ? static_cast<T*>(&component) : nullptr;
+    } else {
+      constexpr auto kUnknown = std::numeric_limits<std::ptrdiff_t>::min(), kOther = kUnknown + 1;
+      static constinit std::vector<std::ptrdiff_t> distances;  // by type: from the component to its part T
+      if (distances.size() <= type.index) distances.resize(type.index + 1, kUnknown);
+      std::ptrdiff_t& distance = distances[type.index];
+      auto* const start = reinterpret_cast<std::byte*>(&component);
+      if (distance == kUnknown) {
+        T* const found = dynamic_cast<T*>(&component);
+        distance = found ? reinterpret_cast<std::byte*>(found) - start : kOther;
+      }
+      return distance == kOther ? nullptr : reinterpret_cast<T*>(start + distance);
+    }
   }
 
   friend class Component;
