@@ -143,9 +143,10 @@ TEST_F(PartnerCodes, NoFailureTakesAwayTheCodeOrBlocksTheNextRequest) {
   ThrowRun run;
   auto& handler = Open(run);
   ASSERT_TRUE(run.StepUntil([&] { return handler.IsInitialized() && partner.peer.Count("create-code") == 1; }));
-  run.StepFor(0.2);
-  handler.RegisterEvent();
-  ASSERT_TRUE(run.StepUntil([&] { return handler.IsCodeAvailable(); }));
+  ASSERT_TRUE(run.StepUntil([&] {
+    if (!handler.IsCodeAvailable()) handler.RegisterEvent();  // dropped while the first answer is on its way
+    return handler.IsCodeAvailable();
+  }));
   for (const char* call : {"create-code", "register-event"})
     for (const Mood mood : {Mood::Fails, Mood::Babbles, Mood::KeepsSilent}) {
       SCOPED_TRACE(fmt::format("{} {}", call, static_cast<int>(mood)));

@@ -40,6 +40,22 @@ TEST_F(AtlasTest, LargePicturesTakeRoomOnlyWhileTheyAreDrawn) {
   EXPECT_TRUE(keepsPage(letter, 600));
 }
 
+// The first frame waits for what it shows alone; the rest comes from the background, or when it is shown.
+TEST_F(AtlasTest, AsksWhichPicturesAFrameNeeds) {
+  const Texture shown("art/coin.svg"), later("art/gem.svg");
+  int asked = 0;
+  const auto draw = [&] {
+    ++asked;
+    EXPECT_EQ(atlas_.Find(shown, 1), nullptr);
+  };
+  atlas_.Prepare(1, draw);
+  EXPECT_NE(atlas_.Find(shown, 1), nullptr);
+  EXPECT_NE(atlas_.Find(later, 1), nullptr);
+  const Texture letter(Pixels(20, 20));  // quickly made: no reason to ask
+  atlas_.Prepare(1, draw);
+  EXPECT_EQ(asked, 1);
+}
+
 TEST(PackedPixels, ComeBackAsTheyWere) {
   Pixels pixels(300, 200);
   std::iota(pixels.data.begin(), pixels.data.end(), 0xFF000000);

@@ -87,7 +87,7 @@ class MiddleTest : public testing::Test {
  protected:
   MiddleTest() { Screen::size = {64, 64}; }
   std::uint32_t Middle(const std::function<void(Painter&)>& draw) {
-    draw(display_.Begin({0, 0, 0, 1}));
+    display_.Draw({0, 0, 0, 1}, draw);
     const auto pixels = display_.Read();
     display_.Present();
     return pixels.At(pixels.width / 2, pixels.height / 2);
