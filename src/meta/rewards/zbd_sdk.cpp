@@ -21,7 +21,7 @@ Task<Answer> HttpZbdSdk::Call(std::string call, std::optional<int> amount) const
   if (response.IsOk() && ReadOutsideText("the rewards program's answer", response.body, answer)) co_return answer;
   answer = {};
   answer.maintenance = response.status == 503;
-  answer.message = response.Problem();
+  answer.message = response.IsOk() ? "the answer can't be read" : response.Problem();
   co_return answer;
 }
 
