@@ -1,11 +1,14 @@
 #include "app/loader/steps/service_steps.h"
 #include "core/prefs/custom_prefs.h"
 #include "economy/record/game_prefs.h"
+#include "engine/platform/preferences.h"
+#include "meta/missions/missions_manager.h"
 #include "meta/rewards/zbd_account_window.h"
 #include "meta/rewards/zbd_cash_out_prompt_service.h"
 #include "services/remote_config/remote_config_service.h"
 #include "tests/support/api_peer.h"
 #include "tests/support/throw_run.h"
+#include "ui/screens/universal_screen.h"
 
 namespace {
 using Json = nlohmann::json;
@@ -140,6 +143,41 @@ TEST_F(Bitcoin, NoWayToTheLimitIsPaidTwiceAfterAnUnclearAnswer) {
   EXPECT_EQ(rewards.balance, 1005) << "who knows what he has?";
   pay("none", Mood::Fails);
   EXPECT_EQ(rewards.Paid(), (std::vector{905, 5}));
+}
+
+TEST_F(Bitcoin, AWithdrawalCountsAlsoWhenItsWindowIsClosed) {
+  Rewards rewards;
+  rewards.balance = 3000;
+  ThrowRun run;
+  Open(run);
+  const auto* counter =
+      World::Current().Root().GetInChildren<UniversalScreen>()->GetNode().Find("currencies/counters/bitcoins/text");
+  const auto isTold = [&](const char* balance) {
+    return run.StepUntil([&] { return counter->Get<Label>()->Text() == balance; });
+  };
+  ASSERT_TRUE(isTold("3 000"));
+  run.Service<IZbdPresenter>().ShowModal();
+  auto* withdraw =
+      World::Current().Root().GetInChildren<ZbdAccountWindow>()->GetNode().Find("panel/button")->Get<Button>();
+  ASSERT_TRUE(run.StepUntil([&] { return withdraw->IsInteractable(); }));
+  withdraw->OnClick();
+  run.Service<IZbdPresenter>().CloseModal();
+  EXPECT_TRUE(isTold("0"));
+  EXPECT_EQ(dynamic_cast<ZbdCashOutPromptService&>(run.Service<IZbdCashOutPromptService>()).CashOutCount, 1);
+}
+
+TEST_F(Bitcoin, AMissionIsStoredAsClaimedBeforeItIsPaid) {
+  Rewards rewards;
+  ThrowRun run;
+  Open(run);
+  ASSERT_TRUE(run.StepUntil([&] { return run.Service<IZbdService>().IsInitialized(); }));
+  MissionsManager::Instance()->GenerateNewMissions();
+  MissionsManager::Instance()->DebugMissionReached();
+  auto& mission = *MissionsManager::Instance()->CurrentMissions()[0];
+  mission.Claim();
+  const Preferences file(Files::DataFolder() / "preferences.json");
+  EXPECT_EQ(file.GetInt("mission_progress_state_" + NameOf(mission.Type())),
+            static_cast<int>(MissionProgressType::Claimed));
 }
 
 TEST_F(Bitcoin, WithoutAnAddressNobodyIsAsked) {

@@ -110,8 +110,10 @@ void MissionBase::Claim() {
     record->AddCoins(RewardValue(), Key("progress_state"), kCategory);
   else
     LogError("Undefined reward type");
-  if (zbdSettings_ && zbdSettings_->IsZbdEnabled && zbdService_ && zbdService_->IsInitialized())
+  if (zbdSettings_ && zbdSettings_->IsZbdEnabled && zbdService_ && zbdService_->IsInitialized()) {
+    CustomPrefs::Save();  // a game that is killed now mustn't be paid again after its next start
     Detach(zbdService_->SendRewardAsync(BitcoinReward()));
+  }
   SetMissionProgressState(MissionProgressType::Claimed);
 }
 

@@ -21,7 +21,7 @@ Task<Answer> HttpZbdSdk::Call(std::string call, std::optional<int> amount) const
   if (response.IsOk() && ReadOutsideText("the rewards program's answer", response.body, answer)) co_return answer;
   answer = {};
   answer.maintenance = response.status == 503;
-  answer.message = response.Problem();
+  answer.message = response.IsOk() ? "the answer can't be read" : response.Problem();
   co_return answer;
 }
 
@@ -32,10 +32,16 @@ Task<ZbdAnswer> HttpZbdSdk::Initialize(std::string userId, std::string appId) {
   isInitialized_ = answer.success;
   co_return answer;
 }
+// The program pays also who closes the window meanwhile.
 Task<ZbdAnswer> HttpZbdSdk::Withdraw() {
+  const Completion<ZbdAnswer> answer;
+  Detach(Withdraw(answer));
+  co_return co_await answer;
+}
+Task<> HttpZbdSdk::Withdraw(Completion<ZbdAnswer> told) {
   const ZbdAnswer answer = co_await Call<ZbdAnswer>("withdrawal");
   if (answer.success) WithdrawalCompleted.Raise();
-  co_return answer;
+  told.Set(answer);
 }
 
 void HttpZbdSdk::ShowModal() {

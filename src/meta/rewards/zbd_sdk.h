@@ -1,7 +1,6 @@
 #pragma once
 #include "core/singletons/settings_singleton.h"
-#include "engine/scene/event.h"
-#include "engine/time/task.h"
+#include "engine/time/waits.h"
 
 // How the rewards program answers.
 struct ZbdAnswer {
@@ -66,6 +65,7 @@ class HttpZbdSdk : public IZbdSdk {
  private:
   template <class Answer>
   Task<Answer> Call(std::string call, std::optional<int> amount = {}) const;
+  Task<> Withdraw(Completion<ZbdAnswer> told);
   std::string userId_, appId_;
   bool isInitialized_ = false;
   Ref<ZbdAccountWindow> window_;

@@ -89,6 +89,7 @@ void UniversalScreen::RegisterParticlesAttractor(ParticleEmitter& gems) { gems.a
 
 void UniversalScreen::ConnectBitcoins() {
   Listen(zbdService_->Initialized, [this] { Start(RefreshBitcoins()); });
+  Listen(zbdService_->Withdrawn, [this] { Start(RefreshBitcoins()); });
   Listen(zbdService_->RewardSent, [this] { Start(CelebrateBitcoins()); });
   Start(RefreshBitcoins());
 }
