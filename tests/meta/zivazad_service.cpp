@@ -21,13 +21,16 @@ class PartnerClient : public testing::Test {
     return task.Result();
   }
   void Say(int status, const std::string& body) {
+    const std::lock_guard lock(mutex_);  // the answer before may still be on its way out
     answer_ =
         fmt::format("HTTP/1.1 {} x\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", status, body.size(), body);
   }
   Services services_;
   World world_{services_};
+  std::mutex mutex_;
   std::string answer_, request_;
   HttpServer server_{[this](const auto& connection) {
+    const std::lock_guard lock(mutex_);
     request_ = connection.request;
     connection.Send(answer_);
   }};
