@@ -54,7 +54,13 @@ class SkeletonReader {
     In("setup", [&] { ReadSetup(Section(json_, "setup")); });
     ReadSkin("", Json::object());
     ForEach("skins", [&](const std::string& name, const Json& skin) { ReadSkin(name, skin); });
-    ForEach("clips", [&](const std::string& name, const Json& clip) { ReadClip(name, WithBase(clip)); });
+    ForEach("clips", [&](const std::string& name, const Json& clip) {
+      Allow(clip, {"duration", "loop", "cut", "pivot", "base", "setup", "bones", "events"});
+      if (clip.contains("base"))
+        ReadClip(name, WithBase(clip));
+      else
+        ReadClip(name, clip);  // not copied
+    });
     ForEach("roles", [&](const std::string& role, const Json& names) { ReadRole(result_->roles[role], names); });
     return result_;
   }
@@ -166,7 +172,6 @@ class SkeletonReader {
   // ---- clips ----
   // A clip may take over another one's setup and tracks, except those it has itself.
   Json WithBase(const Json& clip, std::size_t depth = 0) const {
-    Allow(clip, {"duration", "loop", "cut", "pivot", "base", "setup", "bones", "events"});
     if (!clip.contains("base")) return clip;
     if (depth > json_.at("clips").size()) throw std::runtime_error("the clip is its own base");
     Json merged = WithBase(json_.at("clips").at(clip.at("base").get<std::string>()), depth + 1);

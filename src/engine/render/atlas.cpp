@@ -17,8 +17,8 @@ constexpr int kLarge = 128 * 128;  // pixels
 constexpr int kFramesKept = 120;   // a large picture that isn't drawn any more
 
 // From this size on, memory comes from the system and goes back to it as soon as it is free.
+constexpr int kPixels = 128 << 10;
 void AskSystemFrom(int bytes) { mallopt(M_MMAP_THRESHOLD, bytes); }
-constexpr int kPixels = 128 << 10;  // those of one picture, with room to spare
 // Drawing takes and frees some memory for each frame, and fresh memory costs a fifth of its time.
 void KeepSmallBlocks() { mallopt(M_TRIM_THRESHOLD, 1 << 30); }
 

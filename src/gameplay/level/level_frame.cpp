@@ -51,7 +51,7 @@ void Level::UpdateTimers(float deltaTime) {
 }
 
 void Level::UpdateFlying(float deltaTime, Vec2 penguinPosition) {
-  BackgroundManager::Instance()->UpdateBackgroundManager(deltaTime, cameraOffset_);
+  BackgroundManager::Instance()->UpdateBackgroundManager(cameraOffset_);
   const float step = (previousX_ - penguinPosition.x) * scoreMultiplier_;  // it flies toward smaller x
   MissionsManager::Instance()->AddMissionProgress(MissionType::Marathon, step);
   SetDistance(distance_ + step);

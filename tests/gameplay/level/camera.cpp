@@ -1,7 +1,9 @@
 #include "core/gui/gui_popup_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
+#include "engine/ui/canvas.h"
 #include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/tutorial_manager.h"
+#include "gameplay/tutorial_sub_screen.h"
 #include "tests/support/whole_game.h"
 #include "ui/announcers/sky_diver_announcer.h"
 
@@ -48,6 +50,34 @@ TEST_P(SightTest, ThePenguinIsInSightFromTheBatToTheBoard) {
     TheLevel().RestartLevel();
     StepFor(1);
   }
+}
+TEST_P(SightTest, ThePlayerSeesWhatTheFirstLessonsAreAbout) {
+  Screen::size = GetParam();
+  for (const char* lesson : {"is_duvivu_bison_ability_tutorial_finished", "is_amazing_hit_tutorial_finished"})
+    CustomPrefs::SetBool(lesson, false);
+  Open();
+  const auto lessons = TutorialManager::Instance();
+  const auto isHintInSight = [](const char* name) {
+    auto& hints = World::Current().Root().GetInChildren<TutorialSubScreen>(Node::Inactive::Include)->GetNode();
+    const Node& hint = *hints.Find(name);
+    const Vec2 place = hint.GetInParents<Canvas>()->View() * hint.WorldPosition();
+    return hint.Parent()->Scale().x > 0 && Rect{{}, Screen::size}.Contains(place);
+  };
+  JumpUp();
+  ASSERT_TRUE(StepUntil([&] { return lessons->IsHitTutorialFreezeActive(); }));
+  StepFor(0.4);
+  EXPECT_TRUE(isHintInSight("kick/finger"));
+  GameScreen::OnMainButtonClicked.Raise();
+
+  ASSERT_TRUE(StepUntil([&] { return lessons->IsAbilityTutorialFreezeActive(); }));
+  GUIPopupManager::Instance()->GetLastOpenPopup()->Hide();
+  StepFor(0.6);
+  EXPECT_TRUE(isHintInSight("ability/finger"));
+  EXPECT_TRUE(View().Contains(PenguinPosition()));
+  const auto animals = World::Current().Root().GetAllInChildren<ObstacleGeneral>();
+  EXPECT_TRUE(std::ranges::any_of(animals, [](const ObstacleGeneral* animal) {
+    return animal->Kind() == ObstacleType::WalrusCarl && View().Contains(animal->GetNode().WorldPosition());
+  }));
 }
 INSTANTIATE_TEST_SUITE_P(Windows, SightTest,
                          testing::Values(Vec2{1280, 720}, Vec2{1000, 1000}, Vec2{720, 1280}, Vec2{2560, 1080}),
@@ -122,21 +152,5 @@ TEST_F(CameraTest, OnlyALongFlightHighUpIsPraised) {
   EXPECT_EQ(praise->State(), AnnounceState::Hidden);
   ASSERT_TRUE(StepUntil([] { return TheLevel().SkyDiverValue() > 1.3f; }));
   EXPECT_NE(praise->State(), AnnounceState::Hidden);
-}
-
-TEST_F(CameraTest, ThePlayerSeesWhatTheFirstDashIsAbout) {
-  for (const char* lesson : {"is_duvivu_bison_ability_tutorial_finished", "is_amazing_hit_tutorial_finished"})
-    CustomPrefs::SetBool(lesson, false);
-  Open();
-  const auto isAsked = [] { return TutorialManager::Instance()->IsAbilityTutorialFreezeActive(); };
-  Kick();
-  ASSERT_TRUE(StepUntil(isAsked));
-  GUIPopupManager::Instance()->GetLastOpenPopup()->Hide();
-  StepFor(0.6);
-  EXPECT_TRUE(View().Contains(PenguinPosition()));
-  const auto animals = World::Current().Root().GetAllInChildren<ObstacleGeneral>();
-  EXPECT_TRUE(std::ranges::any_of(animals, [](const ObstacleGeneral* animal) {
-    return animal->Kind() == ObstacleType::WalrusCarl && View().Contains(animal->GetNode().WorldPosition());
-  }));
 }
 }  // namespace

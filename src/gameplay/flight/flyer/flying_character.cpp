@@ -257,7 +257,7 @@ bool FlyingCharacter::Revive(Vec2 velocity) {
   if (state_ != State::Finish) return false;
   DeleteEgg();
   Visuals().DisableAllTrails();
-  Visuals().StopRainbow();
+  Visuals().StopRainbow(true);
   Visuals().SetTrailActive(TrailType::Water, false);
   dashVelocity_ = {};
   raycastEnabled_ = false;

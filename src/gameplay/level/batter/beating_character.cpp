@@ -253,6 +253,7 @@ Task<> BeatingCharacter::BeatFromFloor(Vec2 position) {
   const Ref<BeatingCharacter> self = this;
   GetNode().SetActive(true);
   ClearParticles();
+  blow_ = position - GetNode().WorldPosition() + Vec2{0, kHalfPenguin};
   co_await Delay(_reviveHitDelay);
   if (!self) co_return;
   BeatStart();
@@ -267,7 +268,7 @@ Task<> BeatingCharacter::BeatFromFloor(Vec2 position) {
 
 void BeatingCharacter::PlayBearHit(Vec2 position) {
   if (!currentBeatSettings_->beatLowEffectName.empty())
-    StartEffect(currentBeatSettings_->beatLowEffectName, &GetNode(), {kReach, 0});
+    StartEffect(currentBeatSettings_->beatLowEffectName, &GetNode(), blow_);
   ParticleSystemManager::Instance()->PlaySystemOnce(ParticleSystemKeys::ICE_DESTROY_SMALL, position, 0, nullptr,
                                                     TransformMode::World);
   AudioManager::Instance()->PlayAudioWithKey(HitSound(AudioKeys::InGame::BEAR_HIT));

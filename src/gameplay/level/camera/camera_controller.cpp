@@ -140,9 +140,9 @@ Vec2 CameraController::UpdateCameraController(float deltaTime, Vec2 flyingCharac
   const float floor = isSwimming_ ? defaultY_ - swimmingOffset : defaultY_, most = 5 * swimmingOffset * deltaTime;
   lowerY_ += std::clamp(floor - lowerY_, -most, most);  // the view dives and comes up, it doesn't jump
   const bool isHeld = Clock::Main().BaseScale() == 0;
-  if (offsetEasing_.IsRunning())
-    additionalOffset_ = offsetEasing_.Advance(isHeld ? Clock::Main().UnscaledStep() : deltaTime);
-  UpdateZoom(deltaTime, flyingCharacterPosition, flyingCharacterVelocity);
+  const float easingStep = isHeld ? Clock::Main().UnscaledStep() : deltaTime;
+  if (offsetEasing_.IsRunning()) additionalOffset_ = offsetEasing_.Advance(easingStep);
+  UpdateZoom(easingStep, flyingCharacterPosition, flyingCharacterVelocity);
   const Vec2 way = Follow(deltaTime, flyingCharacterPosition);
   UpdateSky(flyingCharacterPosition, way);
   if (snowFullEffectParentTransform) {
@@ -319,14 +319,21 @@ void CameraController::UpdateFade() {
 
 // ---- lessons ----
 
-bool CameraController::CanLookAt(Vec2 place) const {
+float CameraController::WidthToSee(Vec2 place) const {
   constexpr float kPenguinAtMost = 0.88f;  // of the window's width
+  return std::max(View().Width(), (flyerPosition_.x - place.x + HalfAnimal) / kPenguinAtMost);
+}
+bool CameraController::CanLookAt(Vec2 place) const {
   const Rect view = View();
-  return view.min.y <= place.y && flyerPosition_.x - place.x + HalfAnimal <= kPenguinAtMost * view.Width();
+  return view.min.y <= place.y && WidthToSee(place) <= std::max(view.Width(), WidestLook);
 }
 void CameraController::LookAt(Vec2 place) {
-  const float way = std::min(0.0f, place.x - HalfAnimal - View().min.x);
-  ChangeAdditionalOffset({way, 0}, LookDuration, &reviveOffsetCurve);
+  const Rect view = View();
+  const float widening = WidthToSee(place) / view.Width();
+  const float left = flyerPosition_.x - (flyerPosition_.x - view.min.x) * widening;
+  finishZoom_ = {{ZoomFactor(), 0}, {ZoomFactor() / widening - ZoomFactor(), 0}, 0, LookDuration, &reviveOffsetCurve};
+  isFinishZoomingAvailable_ = true;
+  ChangeAdditionalOffset({std::min(0.0f, place.x - HalfAnimal - left), 0}, LookDuration, &reviveOffsetCurve);
 }
 void CameraController::LookBack() { ChangeAdditionalOffset({}, reviveOffsetDuration, &reviveOffsetCurve); }
 

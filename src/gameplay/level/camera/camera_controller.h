@@ -60,7 +60,8 @@ class CameraController : public SingletonComponent<CameraController> {
   void ChangeFade(bool isWhite, bool isFadeIn, float duration, const Component& sender);  // ends with the last sender
   void EnableSwimming(bool isEnabled);
   void ResetCameraSettings();
-  // While a lesson holds the game: the view slides over to what it is about, and back with `LookBack`.
+  // While a lesson holds the game: the view slides over to what it is about, wider in a narrow window, and back
+  // with `LookBack`.
   bool CanLookAt(Vec2 place) const;  // and still see the penguin
   void LookAt(Vec2 place);
   void LookBack();
@@ -90,7 +91,7 @@ class CameraController : public SingletonComponent<CameraController> {
  private:
   static constexpr float MaxCameraZoomChangePerFrame = 0.001f, RizadoZivevMaxCameraZoomChangePerFrame = 0.002f;
   static constexpr float ChangeMaxCameraZoomSpeedPerFrameTime = 1;
-  static constexpr float HalfAnimal = 250, LookDuration = 0.25f;
+  static constexpr float HalfAnimal = 250, WidestLook = 3200, LookDuration = 0.25f;
   static constexpr int FlashSteps = 2;  // of an ideal kick
   static constexpr float GradientFactorToShowStars = 0.2f, GradientFactorToHideStars = 0.8f;
 
@@ -112,6 +113,7 @@ class CameraController : public SingletonComponent<CameraController> {
   void ClearStars();
   void UpdateShake(float deltaTime);
   void UpdateFade();
+  float WidthToSee(Vec2 place) const;  // together with the penguin
   void ChangeAdditionalOffset(Vec2 target, float duration, const Curve* curve);
   void FrameResting(float zoom, float extraOffset);
   void Level_OnLevelStateChanged(LevelState state, Vec2 position);

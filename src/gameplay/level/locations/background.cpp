@@ -1,6 +1,7 @@
 #include "gameplay/level/locations/background.h"
 
 #include "engine/platform/input.h"
+#include "engine/time/clock.h"
 #include "gameplay/flight/collidables/ground.h"
 #include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/level/locations/background_manager.h"
@@ -61,15 +62,15 @@ void Background::UpdateLayers(Vec2 characterOffset) {
   if (layers.empty()) OnBackgroundEnd.Raise(*this);
 }
 
-void Background::UpdateBackground(float deltaTime, Vec2 characterOffset) {
+void Background::UpdateBackground(Vec2 characterOffset) {
   UpdateLayers(characterOffset);
   if (Ground* ground = GetGround())
     ground->UpdateGround(characterOffset, DecalsSpeed(), CameraController::Instance()->View());
-  CheckBackgroundWidth(deltaTime);
+  CheckBackgroundWidth();
 }
 
-void Background::CheckBackgroundWidth(float deltaTime) {
-  checkLeftBorderTimer_ += deltaTime;
+void Background::CheckBackgroundWidth() {
+  checkLeftBorderTimer_ += Clock::Main().UnscaledStep();  // the view also moves while a lesson holds the game
   if (checkLeftBorderTimer_ < INTERVAL_BETWEEN_CHECK_LEFT_BORDERS) return;
   checkLeftBorderTimer_ = 0;
   const float left = CameraController::ScreenToWorldPoint({}).x;

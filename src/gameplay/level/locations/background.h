@@ -13,7 +13,7 @@ class Background : public Component {
   REFLECT(Background, backgroundType, mainCameraBackgroundColor, (join, .optional = true))
 
   void InitBackground(float xOffset, bool isNeedTile, bool isSceneryShown);
-  void UpdateBackground(float deltaTime, Vec2 characterOffset);
+  void UpdateBackground(Vec2 characterOffset);
   void UpdateLayers(Vec2 characterOffset);
   void ShowScenery(float xOffset);
   void RemoveScenery();
@@ -32,7 +32,7 @@ class Background : public Component {
  private:
   static constexpr float INTERVAL_BETWEEN_CHECK_LEFT_BORDERS = 0.05f;
   static constexpr float MIN_OUT_OF_CAMERA_BACKGROUND_WIDTH = 1000;
-  void CheckBackgroundWidth(float deltaTime);
+  void CheckBackgroundWidth();
   std::vector<BackgroundLayer*> Layers() const;  // that still exist
 
   BackgroundType backgroundType = BackgroundType::StartLocation;

@@ -108,9 +108,9 @@ void BackgroundManager::ChangeScenery() {
   comingBackground_ = {};
 }
 
-void BackgroundManager::UpdateBackgroundManager(float deltaTime, Vec2 offset) {
+void BackgroundManager::UpdateBackgroundManager(Vec2 offset) {
   for (const auto& background : std::vector(existingBackgrounds_))
-    if (background) background->UpdateBackground(deltaTime, offset);
+    if (background) background->UpdateBackground(offset);
   if (comingBackground_ && !isSceneryChanging_) {
     const float left = CameraController::ScreenToWorldPoint({}).x;
     float oldBorder = std::numeric_limits<float>::max();
@@ -122,7 +122,7 @@ void BackgroundManager::UpdateBackgroundManager(float deltaTime, Vec2 offset) {
     }
   }
   if (!spaceBackground_) return;
-  spaceBackground_->UpdateBackground(deltaTime, offset);
+  spaceBackground_->UpdateBackground(offset);
   if (flyerState_ == FlyingCharacterState::Flying &&
       CameraController::ScreenToWorldPoint({0, Screen::size.y}).y < SpaceBackgroundHeight) {
     spaceBackground_->GetNode().Destroy();

@@ -37,7 +37,7 @@ class BackgroundManager : public SingletonComponent<BackgroundManager> {
   Background* CreateBackground(BackgroundType backgroundType, Node& parent, bool isNeedTile, bool isNeedDeletePrevious);
   Background* ChangeBackground(BackgroundType next, Node& parent);  // in flight: the old road stays until it is passed
   void ChangeScenery();                                             // now, while nobody can see it
-  void UpdateBackgroundManager(float deltaTime, Vec2 offset);
+  void UpdateBackgroundManager(Vec2 offset);
   void UpdateLayers(Vec2 offset);
   void ResetBackgrounds();
 
