@@ -90,12 +90,19 @@ TEST(EventAggregator, WaitsForThoseWhoTakeTheirTime) {
     events.Publish(Risen{}).Result();
     EXPECT_EQ(nurse->helped, 0);
 
+    const auto clumsy = scope.Subscribe<Fallen>([](const Fallen&) { throw std::runtime_error("oops"); });
+    EXPECT_THROW(events.Publish(Fallen{1}).Result(), std::runtime_error);
+    world.Step();
+    world.Step();
+    EXPECT_EQ(nurse->helped, 1);  // who had begun isn't stopped by another's error
+    events.Unsubscribe(clumsy);
+
     scope.Subscribe<Fallen>([&](const Fallen&) { ADD_FAILURE() << "a callback hears its very type only"; });
     auto crashed = events.Publish(Crashed{{.height = 1}});
     world.Step();
     world.Step();
     crashed.Result();
-    EXPECT_EQ(nurse->helped, 1);
+    EXPECT_EQ(nurse->helped, 2);
   }
   EXPECT_EQ(events.SubscribersCount(), 0u);
 }

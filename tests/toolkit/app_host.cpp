@@ -139,6 +139,20 @@ TEST_F(AppHostTest, WhatChangedIsSavedWhenTheHostJustGoes) {
   EXPECT_EQ(AppHost::Instance(), nullptr);
 }
 
+TEST_F(AppHostTest, WhatChangesAtTheLastMomentIsSavedToo) {
+  for (const char* found : {"", "Good night"}) {
+    auto host = AppHost::CreateDefault().Build();
+    const auto quit = host->AppQuit.Subscribe([&] {
+      News::Instance().headline = "Good night";
+      AppHost::Running().Quit();  // it does so already
+    });
+    host->Run().Result();
+    EXPECT_EQ(News::Instance().headline, found);
+    host->Pause();
+    host.reset();
+  }
+}
+
 // ---- who hears of what, in which order ----
 namespace {
 std::string heard;
@@ -232,10 +246,88 @@ TEST_F(AppHostTest, AFailedStartMakesRoomForTheNext) {
   host->RunAndLogErrors().Result();
   EXPECT_EQ(logged, "no way");
   EXPECT_EQ(AppHost::Instance(), nullptr);
+
+  struct Rude : Listener {
+    using Listener::Listener;
+    void OnAppResume() override { throw std::runtime_error("no mood"); }
+  } rude("rude");
+  AppHostBuilder rudeBuilder;
+  EXPECT_EQ(MessageFrom([&] { rudeBuilder.AddAppLifecycleHandler(rude).Build()->Run().Result(); }), "no mood");
+  EXPECT_TRUE(Heard().ends_with("+rude |rude -rude "));  // who was launched hears of the end
   AppHostBuilder().Build()->Run().Result();
 
   EXPECT_NE(MessageFrom([&] { builder.SetServiceContainer(std::make_shared<ServiceContainer>()); }), "");  // in use
   EXPECT_EQ(MessageFrom([&] { AppHostBuilder().SetServiceContainer(std::make_shared<ServiceContainer>()); }), "");
+}
+
+TEST_F(AppHostTest, GoesWhileItStarts) {
+  struct Slow : IAppHostPlugin {
+    Task<> Run(AppHost& host) override {
+      co_await NextFrame();
+      host.Services();
+      ADD_FAILURE() << "there is no host any more";
+    }
+  };
+  std::string logged;
+  const LogListener listener([&](LogLevel, std::string_view text) { logged += text; });
+  auto host = AppHostBuilder().AddPlugin(std::make_shared<Slow>()).AddPlugin(nullptr).Build();
+  Detach(host->RunAndLogErrors());
+  EXPECT_EQ(MessageFrom([&] { host->Run().Result(); }), "The application host runs already.");
+  EXPECT_EQ(AppHost::Instance(), host.get());
+  host.reset();
+  EXPECT_EQ(AppHost::Instance(), nullptr);
+  for (int i = 0; i < 3; ++i) world_.Step();
+  EXPECT_EQ(logged, "The application host went before it had started.");
+}
+
+TEST_F(AppHostTest, ItsServicesSayGoodByeToTheOthers) {
+  struct Notebook {
+    std::string text;
+  };
+  struct Reader {
+    explicit Reader(const std::shared_ptr<AppHost>& host)
+        : services(host->Services()), events(host->Events()), notebook(services.GetRequiredService<Notebook>()) {
+      events.Subscribe<News>([](const News&) {});
+    }
+    ~Reader() {
+      EXPECT_EQ(services.GetService<Notebook>(), notebook);
+      EXPECT_EQ(services.GetService<Reader>(), nullptr);
+      EXPECT_EQ(services.GetService<AppHost>(), nullptr);
+    }
+    IServiceProvider& services;
+    EventScope events;
+    std::shared_ptr<Notebook> notebook;
+  };
+  AppHostBuilder builder;
+  for (const bool isBuilderGone : {false, true}) {
+    auto host = isBuilderGone ? AppHostBuilder().Build() : builder.Build();
+    host->Services().AddService(ServiceOf<Notebook>().BindTo<Notebook>());
+    host->Services().AddService(ServiceOf<Reader>().With<AppHost>().BindTo<Reader>());
+    host->Services().GetRequiredService<Reader>();
+  }
+  EXPECT_EQ(builder.Services().GetService<AppHost>(), nullptr);
+}
+
+TEST(AppLifecycle, WhoGoesDuringACallIsNotCalledAnyMore) {
+  struct Guest : Listener {
+    Guest(AppLifecycleDispatcher& d, std::string n) : Listener(std::move(n)), dispatcher(d) { dispatcher.Add(*this); }
+    ~Guest() override { dispatcher.Remove(*this); }
+    AppLifecycleDispatcher& dispatcher;
+  };
+  struct Landlord : IAppLifecycleHandler {
+    void OnAppLaunch() override {
+      guest.reset();
+      const Guest passing(dispatcher, "passing");
+    }
+    AppLifecycleDispatcher dispatcher;
+    std::unique_ptr<Guest> guest;
+  } landlord;
+  landlord.dispatcher.Add(landlord);
+  landlord.guest = std::make_unique<Guest>(landlord.dispatcher, "guest");
+  landlord.dispatcher.Forward(&IAppLifecycleHandler::OnAppLaunch);
+  landlord.dispatcher.Forward(&IAppLifecycleHandler::OnAppResume);
+  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(landlord.dispatcher.Count(), 1u);
 }
 
 TEST(AppLifecycle, ChangesWaitForTheEndOfTheWalk) {

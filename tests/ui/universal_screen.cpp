@@ -172,7 +172,7 @@ TEST_F(TopBarTest, NumbersOfTheAnnouncementsEndAtTheirLastDigits) {
     EXPECT_EQ(textOf(combo, "all/hop/count"), text);
   }
   for (const auto& [value, text] :
-       std::map<float, std::string>{{0.05f, "0.05"}, {3.456f, "3.46"}, {12.5f, "12.50"}, {100.2f, "99.99"}}) {
+       std::map<float, std::string>{{0.05f, "0.05 s"}, {3.456f, "3.46 s"}, {12.5f, "12.50 s"}, {100.2f, "99.99 s"}}) {
     high.SetValue(value);
     EXPECT_EQ(textOf(high, "all/count"), text);
   }

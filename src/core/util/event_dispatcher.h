@@ -34,15 +34,20 @@ class EventAggregator {
   std::size_t SubscribersCount() const;
 
   // The task ends with the last subscriber, and throws what failed meanwhile. What a callback throws comes at
-  // once: nobody after it is told, and whoever still waits is dropped.
+  // once: nobody after it is told, and whoever was told before finishes by himself.
   template <class T>
   Task<> Publish(const T& event) {
     // Held while they begin: another thread's change waits, this thread's applies to the next event.
     const std::lock_guard lock(mutex_);
     std::vector<Delivery> deliveries;
-    for (const Token& subscriber : std::vector(subscribers_)) {
-      if (auto* callback = dynamic_cast<Callback<T>*>(subscriber.get())) callback->call(event);
-      if (auto task = Deliver(*subscriber, event)) deliveries.push_back({subscriber, std::move(*task)});
+    try {
+      for (const Token& subscriber : std::vector(subscribers_)) {
+        if (auto* callback = dynamic_cast<Callback<T>*>(subscriber.get())) callback->call(event);
+        if (auto task = Deliver(*subscriber, event)) deliveries.push_back({subscriber, std::move(*task)});
+      }
+    } catch (...) {
+      if (!deliveries.empty()) Detach(Finish(std::move(deliveries)));
+      throw;
     }
     return Finish(std::move(deliveries));
   }

@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/platform/app_events.h"
+#include "engine/time/waits.h"
 #include "toolkit/storage/storage_service.h"
 
 namespace {
@@ -18,6 +19,15 @@ void LogErrorsOf(F work) {
     LogError("{}", e.what());
   }
 }
+ServiceDescriptor ServiceFor(AppHost& host) {
+  return ServiceOf<AppHost>()
+      .Instance(std::shared_ptr<AppHost>(std::shared_ptr<void>(), &host))
+      .BindTo<AppHost>(ServiceBindingOptions::Exclusive);
+}
+Task<> Abandoned() {
+  throw std::runtime_error("The application host went before it had started.");
+  co_return;
+}
 }  // namespace
 
 AppHost* AppHost::Instance() { return Active(); }
@@ -33,17 +43,17 @@ AppHostBuilder AppHost::CreateDefault() {
 
 AppHost::AppHost(std::shared_ptr<ServiceContainer> services, std::shared_ptr<EventAggregator> events,
                  std::shared_ptr<AppLifecycleDispatcher> lifecycle, std::shared_ptr<AppHostPlugins> plugins)
-    : services_(std::move(services)),
-      events_(std::move(events)),
+    : events_(std::move(events)),
       lifecycle_(std::move(lifecycle)),
-      plugins_(std::move(plugins)) {
-  services_->AddService(ServiceOf<AppHost>()
-                            .Instance(std::shared_ptr<AppHost>(std::shared_ptr<void>(), this))
-                            .BindTo<AppHost>(ServiceBindingOptions::Exclusive));
+      plugins_(std::move(plugins)),
+      services_(std::move(services)) {
+  services_->AddService(ServiceFor(*this));
 }
 AppHost::~AppHost() {
+  if (start_ && !start_->Done()) *start_ = Abandoned();
   LogErrorsOf([&] { Quit(); });
   if (Active() == this) Detach();
+  services_->RemoveService(ServiceFor(*this));  // the builder may still hold the container
 }
 
 IStorageService& AppHost::StorageService() {
@@ -53,7 +63,8 @@ IStorageService& AppHost::StorageService() {
 
 // ---- start ----
 void AppHost::Attach() {
-  if (Active() && Active() != this) throw std::logic_error("Another application host is already active.");
+  if (Active() == this) throw std::logic_error("The application host runs already.");
+  if (Active()) throw std::logic_error("Another application host is already active.");
   Active() = this;
 }
 void AppHost::Detach() {
@@ -66,6 +77,11 @@ void AppHost::Detach() {
 
 Task<> AppHost::Run() {
   Attach();
+  const auto start = start_ = std::make_shared<Task<>>(Start());
+  co_await Until([start] { return start->Done(); });
+  start->Result();
+}
+Task<> AppHost::Start() {
   try {
     desktop_.push_back(AppEvents::pauseChanged.Subscribe(
         [this](bool isPaused) { LogErrorsOf([&] { isPaused ? Pause() : Resume(); }); }));
@@ -73,9 +89,8 @@ Task<> AppHost::Run() {
     co_await StartPlugins();
     Launch();
   } catch (...) {
-    isLaunched_ = false;
-    isPaused_ = true;
-    Detach();
+    LogErrorsOf([&] { Quit(); });  // for those who were launched
+    if (Active() == this) Detach();
     throw;
   }
 }
@@ -119,10 +134,11 @@ void AppHost::Quit() {
   if (!isLaunched_) return;
   ErrorList errors;
   TellPause(errors);
-  AppQuit.RaiseToEach([&](const std::exception&) { errors.Add(std::current_exception()); });
-  lifecycle_->Backward(&IAppLifecycleHandler::OnAppQuit, errors);
-  isLaunched_ = false;
-  Detach();
+  if (std::exchange(isLaunched_, false)) {  // else somebody quit when he heard of the pause
+    AppQuit.RaiseToEach([&](const std::exception&) { errors.Add(std::current_exception()); });
+    lifecycle_->Backward(&IAppLifecycleHandler::OnAppQuit, errors);
+    Detach();
+  }
   errors.ThrowIfAny("One or more exceptions occurred while the application quit.");
 }
 
@@ -151,6 +167,7 @@ AppHostBuilder& AppHostBuilder::AddAppLifecycleHandler(IAppLifecycleHandler& han
   return *this;
 }
 AppHostBuilder& AppHostBuilder::AddPlugin(const std::shared_ptr<IAppHostPlugin>& plugin) {
+  if (!plugin) return *this;
   plugins_->Add(plugin);
   plugin->Setup(*this);
   return *this;

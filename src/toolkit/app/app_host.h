@@ -15,7 +15,7 @@ class AppHost {
  public:
   AppHost(std::shared_ptr<ServiceContainer> services, std::shared_ptr<EventAggregator> events,
           std::shared_ptr<AppLifecycleDispatcher> lifecycle, std::shared_ptr<AppHostPlugins> plugins);
-  ~AppHost();  // quits first
+  ~AppHost();  // quits first; a start that isn't over ends, and its task fails
   AppHost(const AppHost&) = delete;
   AppHost& operator=(const AppHost&) = delete;
 
@@ -41,18 +41,20 @@ class AppHost {
   void Quit();
 
  private:
+  Task<> Start();
   Task<> StartPlugins();
   void Attach();
   void Detach();
   void Launch();
   void TellPause(ErrorList& errors);
 
-  std::shared_ptr<ServiceContainer> services_;
   std::shared_ptr<EventAggregator> events_;
   std::shared_ptr<AppLifecycleDispatcher> lifecycle_;
   std::shared_ptr<AppHostPlugins> plugins_;
+  std::shared_ptr<ServiceContainer> services_;  // goes before what its services may hold on to
   std::shared_ptr<IStorageService> storage_;
   std::vector<Subscription> desktop_;
+  std::shared_ptr<Task<>> start_;  // whoever waits for it may outlive the host
   bool isLaunched_ = false, isPaused_ = true;
 };
 
@@ -73,8 +75,8 @@ class AppHostBuilder {
   std::unique_ptr<AppHost> Build();
 
  private:
-  std::shared_ptr<ServiceContainer> services_ = std::make_shared<ServiceContainer>();
   std::shared_ptr<EventAggregator> events_ = std::make_shared<EventAggregator>();
   std::shared_ptr<AppLifecycleDispatcher> lifecycle_ = std::make_shared<AppLifecycleDispatcher>();
   std::shared_ptr<AppHostPlugins> plugins_ = std::make_shared<AppHostPlugins>();
+  std::shared_ptr<ServiceContainer> services_ = std::make_shared<ServiceContainer>();  // goes first, as the host's
 };

@@ -15,8 +15,8 @@ class IAppLifecycleHandler {
   virtual void OnAppQuit() {}
 };
 
-// Its handlers by layer, the highest first, then by ascending order. Whoever comes or goes while they are
-// called does so when the call is over; removals count first then.
+// Its handlers by layer, the highest first, then by ascending order. Who comes while they are called waits for the
+// next call; who goes is not called any more.
 class AppLifecycleDispatcher {
  public:
   using Call = void (IAppLifecycleHandler::*)();
@@ -32,7 +32,7 @@ class AppLifecycleDispatcher {
 
  private:
   struct Place {
-    IAppLifecycleHandler* handler;
+    IAppLifecycleHandler* handler;  // null: gone during a call
     AppHostLayer layer;
     int order;
   };
@@ -40,6 +40,5 @@ class AppLifecycleDispatcher {
   void AddNow(const Place& place);
 
   std::vector<Place> places_, toAdd_;
-  std::vector<const IAppLifecycleHandler*> toRemove_;
   int walks_ = 0;
 };

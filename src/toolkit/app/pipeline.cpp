@@ -22,7 +22,7 @@ Task<PipelineStatus> PipelineBase::Execute() {
 
 bool PipelineBase::Prepare() {
   try {
-    for (const Step& step : steps_) step.prepare();
+    for (std::size_t i = 0; i < steps_.size(); ++i) steps_[i].prepare();  // which may add more
     return true;
   } catch (...) {
     Fail(std::current_exception());

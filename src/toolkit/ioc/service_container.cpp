@@ -37,13 +37,17 @@ ServiceContainerOptions& ServiceContainerOptions::Default() {
   return options;
 }
 
-// Holds what was made for it. The last made goes first: it may use the others.
+// Holds what was made for it. The last made goes first: it may use the others, also to say good-bye.
 class ServiceContainer::Scope : public IServiceProvider {
  public:
   explicit Scope(ServiceContainer& container) : container_(container) {}
   ~Scope() override {
-    kept_.clear();
-    while (!made_.empty()) made_.pop_back();
+    isEnding_ = true;
+    while (!made_.empty()) {
+      const auto last = std::move(made_.back());
+      made_.pop_back();
+      std::erase_if(kept_, [&](const auto& entry) { return entry.second == last; });
+    }
   }
 
   std::shared_ptr<void> GetService(std::type_index type) override {
@@ -60,6 +64,7 @@ class ServiceContainer::Scope : public IServiceProvider {
     const std::lock_guard lock(mutex_);
     const auto type = entity.descriptor.implementationType;
     if (const auto found = kept_.find(type); found != kept_.end()) return found->second;
+    if (isEnding_) return nullptr;
     auto service = container_.Make(entity, *this);
     Capture(service);
     return kept_[type] = std::move(service);
@@ -74,6 +79,7 @@ class ServiceContainer::Scope : public IServiceProvider {
   std::recursive_mutex mutex_;
   std::map<std::type_index, std::shared_ptr<void>> kept_;
   std::vector<std::shared_ptr<void>> made_;
+  bool isEnding_ = false;
 };
 
 ServiceContainer::ServiceContainer(ServiceContainerOptions options)

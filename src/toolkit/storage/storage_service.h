@@ -40,13 +40,15 @@ class IStorageService {
   virtual Files::Path GetScopeLocation(StorageScope scope) const = 0;
 };
 
-// Where an application's records are. Saves them when it is paused, after everybody else has heard of it.
+// Where an application's records are. Saves them when it is paused and when it ends, after everybody else has heard
+// of it.
 class StorageService : public IStorageService, public IAppLifecycleHandler {
  public:
   DataSourceHub& DataSources() override { return sources_; }
   DataSourceFactory& Factory() override { return *factory; }
   Files::Path GetScopeLocation(StorageScope scope) const override;
   void OnAppPause() override { sources_.SaveAll(); }
+  void OnAppQuit() override { sources_.SaveAll(); }
 
   std::unique_ptr<DataSourceFactory> factory = std::make_unique<DataSourceFactory>();
 

@@ -11,7 +11,7 @@ template struct Registered<SkyDiverAnnouncerView>;
 
 void SkyDiverAnnouncerView::SetValue(float value) {
   constexpr float kMost = 99.99f;
-  counter->SetText(fmt::format("{:.2f}", std::min(value, kMost)));
+  counter->SetText(fmt::format("{:.2f} s", std::min(value, kMost)));
 }
 
 void SkyDiverAnnounceUpdater::Initialize(AnnouncerView& view) {
