@@ -12,6 +12,9 @@ class LevelsManager : public SingletonComponent<LevelsManager> {
   void CreateLevel(GameType currentGameType);  // does nothing while one of that type exists
   void UpdateLevelsManager(float deltaTime);
   Ref<Level> CurrentLevel() const { return currentLevel_; }
+  LevelState CurrentLevelState() const {  // None while there is no level
+    return currentLevel_ ? currentLevel_->CurrentLevelState() : LevelState::None;
+  }
 
  private:
   Asset<Template> levelTemplate;  // of PenguinThrow, the only kind there is

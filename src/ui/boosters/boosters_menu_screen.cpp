@@ -13,12 +13,9 @@
 
 template struct Registered<BoostersMenuScreen>;
 
-namespace {
-LevelState CurrentLevelState() {
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  return level ? level->CurrentLevelState() : LevelState::None;
+bool BoostersMenuScreen::IsOpen() {
+  return GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu) != nullptr;
 }
-}  // namespace
 
 void BoostersMenuScreen::Construct(Services& services) { remoteConfigService_ = services.Find<RemoteConfigService>(); }
 void BoostersMenuScreen::OnEnable() {
@@ -45,7 +42,7 @@ void BoostersMenuScreen::Show(const ShowRequest& request) {
   if (remoteConfigService_) remoteConfigService_->Bind(*this);
   GUIScreen::Show(request);
   // Away from the main menu something would happen beneath this one.
-  const LevelState state = CurrentLevelState();
+  const LevelState state = LevelsManager::Instance()->CurrentLevelState();
   if (state != LevelState::None && state != LevelState::MainMenu) GameManager::Instance()->PauseGame(true, this);
   const auto& variant = Variant();
   if (variant.BoostersMenuSide == BoostersMenuSide::Left)
@@ -68,7 +65,8 @@ void BoostersMenuScreen::HideBoostersMenu() {
   Start(GoOn());
 }
 Task<> BoostersMenuScreen::GoOn() {
-  if (GameManager::Instance()->IsGamePaused() && CurrentLevelState() != LevelState::WaitingJump) {
+  if (GameManager::Instance()->IsGamePaused() &&
+      LevelsManager::Instance()->CurrentLevelState() != LevelState::WaitingJump) {
     _countdownAnimation->Play("count", false);
     co_await UnscaledDelay(3);
   } else {

@@ -18,6 +18,7 @@ class BoostersMenuScreen : public GUIScreen {
   REFLECT(BoostersMenuScreen, _hideBoostersMenuButton, _continueLabelDoTweenAnimation, _countdownAnimation,
           _boostersMenuContainer, _boostersMenuVariants, _besideMenu,
           (BoostersMenuConfigJSON, .remote = "BoostersMenuConfig"))
+  static bool IsOpen();
 
   using GUIScreen::Show;
   void Show(const ShowRequest& request) override;

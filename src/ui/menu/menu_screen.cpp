@@ -20,6 +20,7 @@
 #include "meta/rewards/zivazad_analytics_sender.h"
 #include "meta/rewards/zivazad_handler.h"
 #include "services/ads/posters/gadsme_placement_extensions.h"
+#include "ui/boosters/boosters_menu_screen.h"
 #include "ui/missions/daily_missions_popup.h"
 #include "ui/screens/universal_screen.h"
 
@@ -33,7 +34,6 @@ constexpr float kQuickly = 0.3f;  // of the time in which the content comes
 void OpenPopup(GUIPopupType type, const std::string& reason, const PopupRequest& request = {}) {
   if (const auto popups = GUIPopupManager::Instance(); popups->HasPopup(type)) popups->ShowPopup(type, reason, request);
 }
-bool IsBoostersMenuOpen() { return GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu) != nullptr; }
 }  // namespace
 
 void MenuScreen::Construct(Services& services) {
@@ -115,7 +115,8 @@ void MenuScreen::ApplyBackAction() { OpenPopup(GUIPopupType::Settings, "click_ba
 
 void MenuScreen::Show(const ShowRequest& request) {
   GUIScreen::Show(request);
-  if (universalScreen_ && StatisticsManager::Instance()->MatchesFinished >= kMatchesForContent && IsBoostersMenuOpen())
+  if (universalScreen_ && StatisticsManager::Instance()->MatchesFinished >= kMatchesForContent &&
+      BoostersMenuScreen::IsOpen())
     universalScreen_->ShowBoostersMenuButton();
   RefreshButtons();
   bottomPanelAppearAnimation->scaleDuration = 1;
@@ -156,7 +157,7 @@ void MenuScreen::ShowContent() {
   InitializeMovingControls();
   const auto tutorial = TutorialManager::Instance();
   const bool isTaught = tutorial->IsAnyTutorialActive() && !tutorial->IsUpgradeTutorialActive();
-  if (StatisticsManager::Instance()->MatchesFinished < kMatchesForContent || isTaught || IsBoostersMenuOpen() ||
+  if (StatisticsManager::Instance()->MatchesFinished < kMatchesForContent || isTaught || BoostersMenuScreen::IsOpen() ||
       !showHideControl->IsHidden())
     return;
   showHideControl->Show("");

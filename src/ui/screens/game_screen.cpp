@@ -59,8 +59,7 @@ void GameScreen::ShowZivazadCompletePanel(int distance) {
 
 void GameScreen::UpdateDistanceBarVisibility() {
   const auto popups = GUIPopupManager::Instance();
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  const LevelState state = level ? level->CurrentLevelState() : LevelState::None;
+  const LevelState state = LevelsManager::Instance()->CurrentLevelState();
   const bool isFlight = state == LevelState::Flying || state == LevelState::WaitingRevive;
   ShowDistanceBar(isFlight && !TutorialManager::Instance()->IsHitTutorialActive() &&
                   !popups->IsPopupActive(GUIPopupType::Tutorial) && !popups->IsPopupActive(GUIPopupType::Pause));

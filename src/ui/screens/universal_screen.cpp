@@ -15,6 +15,7 @@
 #include "gameplay/tutorial_manager.h"
 #include "meta/rewards/zbd_service.h"
 #include "services/remote_config/remote_config_service.h"
+#include "ui/boosters/boosters_menu_screen.h"
 #include "ui/screens/gui_screen_back_button.h"
 
 template struct Registered<UniversalScreen>;
@@ -32,11 +33,6 @@ bool IsCurrencyPopup(GUIPopupType type) {
          type == GUIPopupType::BoosterAcquireTutorial;
 }
 bool HidesBoosters(GUIPopupType type) { return type == GUIPopupType::Tutorial || type == GUIPopupType::Pause; }
-bool IsBoostersMenuOpen() { return GUIScreenManager::Instance()->ScreenByType(GUIScreenType::BoostersMenu) != nullptr; }
-LevelState CurrentLevelState() {
-  const auto level = LevelsManager::Instance()->CurrentLevel();
-  return level ? level->CurrentLevelState() : LevelState::None;
-}
 
 void SetShown(GUIControl& control, bool isShown, bool isImmediately = false, const std::string& reason = "") {
   if (isShown && !control.IsShown()) control.Show({.showReason = reason, .immediately = isImmediately});
@@ -128,7 +124,8 @@ void UniversalScreen::Hide(const HideRequest& request) {
 // ---- screens ----
 void UniversalScreen::SetAbovePopups(bool isAbove) { currenciesCanvas->order = isAbove ? kAbovePopups : kBehindPopups; }
 void UniversalScreen::UpdateBackButton() {
-  SetShown(*backButtonAppearControl, isBackButtonActive_ && CurrentLevelState() != LevelState::WaitingRevive);
+  SetShown(*backButtonAppearControl,
+           isBackButtonActive_ && LevelsManager::Instance()->CurrentLevelState() != LevelState::WaitingRevive);
 }
 void UniversalScreen::HideChest() {
   chestTransform->SetActive(false);
@@ -137,7 +134,7 @@ void UniversalScreen::HideChest() {
 }
 
 void UniversalScreen::ApplySettings(const CoinsScreenChangeSettings& settings) {
-  bitcoinsButton->SetInteractable(settings.isCoinsButtonAvailable && !IsBoostersMenuOpen());
+  bitcoinsButton->SetInteractable(settings.isCoinsButtonAvailable && !BoostersMenuScreen::IsOpen());
   isBackButtonActive_ = settings.isBackButtonActive;
   if (settings.backButtonIconSprite) backButtonIconImage->texture = settings.backButtonIconSprite;
   SetShown(*backButtonAppearControl,
@@ -171,14 +168,14 @@ void UniversalScreen::GUIScreen_OnHide(GUIScreen& screen) {
   if (screen.screenType == GUIScreenType::LeaderBoard) HideChest();
   if (screen.screenType != GUIScreenType::BoostersMenu) return;
   SetAbovePopups(false);
-  if (CurrentLevelState() == LevelState::MainMenu) bitcoinsButton->SetInteractable(true);
+  if (LevelsManager::Instance()->CurrentLevelState() == LevelState::MainMenu) bitcoinsButton->SetInteractable(true);
   ShowBoostersMenuButton();
 }
 
 // ---- popups ----
 void UniversalScreen::GUIPopup_OnShowStart(GUIPopup& popup) {
   const auto type = popup.popupType;
-  if (type == GUIPopupType::NoInternet || IsBoostersMenuOpen()) return;
+  if (type == GUIPopupType::NoInternet || BoostersMenuScreen::IsOpen()) return;
   SetShown(*backButtonAppearControl, false);
   if (IsCurrencyPopup(type))
     SetAbovePopups(true);
@@ -194,13 +191,14 @@ void UniversalScreen::GUIPopup_OnHide(GUIPopup& popup) {
   const Ref<GUIPopup> open = GUIPopupManager::Instance()->GetLastOpenPopup();
   const auto openType = open ? open->popupType : GUIPopupType::None;
   if (IsCurrencyPopup(openType)) SetShown(*currenciesMoveControl, true);
-  if (type == GUIPopupType::NoInternet || (open && !IsBitPopup(openType)) || IsBoostersMenuOpen()) return;
+  if (type == GUIPopupType::NoInternet || (open && !IsBitPopup(openType)) || BoostersMenuScreen::IsOpen()) return;
   UpdateBackButton();
   if (IsCurrencyPopup(type))
     SetAbovePopups(IsBitPopup(openType));
   else
     SetShown(*currenciesMoveControl, true);
-  if (IsBitPopup(type) && CurrentLevelState() != LevelState::Flying) bitcoinsButton->SetInteractable(true);
+  if (IsBitPopup(type) && LevelsManager::Instance()->CurrentLevelState() != LevelState::Flying)
+    bitcoinsButton->SetInteractable(true);
   _commonCanvas->SetEndState();
   if (HidesBoosters(type)) ShowBoostersMenuButton();
 }
