@@ -7,7 +7,6 @@
 #include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
-#include "engine/log.h"
 #include "engine/math/random.h"
 #include "engine/platform/files.h"
 #include "engine/scene/services.h"
@@ -282,7 +281,6 @@ int Run(const std::vector<std::string>& words) {
 int main(int count, char** arguments) {
   const auto data = Files::MakeTemporaryFolder();
   Files::SetDataFolder(data);
-  const LogListener silence([](LogLevel, std::string_view) {});
   int result = 1;
   try {
     result = Run({arguments + 1, arguments + count});

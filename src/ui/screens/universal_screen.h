@@ -119,7 +119,6 @@ class UniversalScreen : public GUIScreen {
   const ZbdSettings* zbdSettings_ = nullptr;
   Ref<GUIScreen> appliedSettingsScreen_;
   bool isBackButtonActive_ = true;  // on that screen
-  LevelState currentLevelState_ = LevelState::None;
   int currentCollisionNumber_ = 0;
   std::vector<Ref<ComboRewardControl>> comboRewardControls_;  // shown since the last clearing
   Ref<ParticleSystemHandler> coinsEffect_, gemsEffect_, bitcoinsEffect_, showChestEffect_;

@@ -12,7 +12,6 @@ void UniversalScreen::Level_OnLevelStateChanged(LevelState state) {
       state == LevelState::Finish)
     ClearAnnouncements();
   UpdateBackButton();
-  currentLevelState_ = state;
 }
 void UniversalScreen::ClearAnnouncements() {
   announcerScreen->HideAnnouncer();
