@@ -4,6 +4,7 @@
 #include "core/util/common_utility.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
+#include "engine/reflect/outside_text.h"
 #include "engine/scene/services.h"
 #include "engine/time/clock.h"
 #include "services/remote_config/remote_config_service.h"
@@ -27,11 +28,8 @@ void MissionsManager::Construct(Services& services) { remoteConfigService_ = ser
 void MissionsManager::RegisterInstance() {
   SingletonComponent::RegisterInstance();
   if (remoteConfigService_) remoteConfigService_->Bind(*this);
-  if (MissionsParametersJson.empty()) return;
-  JsonSource source{.file = "DailyMissionsConfig", .strict = false};
-  const auto config = FromJson<DailyMissionsConfig>(MissionsParametersJson, source);
-  for (const auto& problem : source.problems) LogWarning("{}", problem);
-  if (!source.problems.empty()) return;
+  DailyMissionsConfig config;
+  if (!ReadOutsideText("DailyMissionsConfig", MissionsParametersJson, config)) return;
   maxActiveMissions = config.MaxActiveMissionsCount;
   missionsBonusRewardMultiplier = config.MissionsBonusRewardMultiplier;
   missionGenerator.Override(config.DifficultySettings);
