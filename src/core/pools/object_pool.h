@@ -9,7 +9,7 @@
 // Nodes that come and go many times in a match are recycled. A pool holds the copies of one
 // template; PoolManager knows every pool. Copies are never destroyed by their pool.
 //
-//   Node* stone = PoolManager::Instance()->PoolForObject(stoneTemplate->Root())->Pop();
+//   Node* stone = PoolManager::Instance()->PoolForObject(stoneTemplate->Root()).Pop();
 //   ObjectPoolHelper::ReturnToPool(*stone);
 
 // What components of a pooled node, or below it, may do when it is taken and returned. OnPop and

@@ -65,7 +65,7 @@ void StatisticsManager::OnEnable() {
     });
   Listen(GameEvents::OnGameSuspend, [this](bool isEnteredBackground, bool, TimeSpan) {
     playTime.OnSuspend(isEnteredBackground);
-    MinutesInGame();
+    MinutesInGame();  // analytics hears of it
   });
   Listen(GameEvents::OnGamePostLoad, [this] {
     constexpr float kDelay = 3;

@@ -75,7 +75,7 @@ class StatisticsManager : public SingletonComponent<StatisticsManager> {
   bool CanUseFakeFlyingCharacter = true;            // until the first match begins
 
   PlayTime playTime;
-  float MinutesInGame() const;
+  float MinutesInGame() const;  // and tells analytics
   int PlaytimeSeconds() const { return playTime.Seconds(); }
 
   void Construct(Services& services) override;
