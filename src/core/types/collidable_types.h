@@ -23,5 +23,5 @@ ENUM(ObstacleType, None = 0, Chest = 1, WalrusFrida = 2, WalrusCarl = 3, WalrusC
 // The flyer's sweep passes through both.
 inline const Layer kFlyingCharacterLayer = Layer::Named("FlyingCharacter");
 inline const Layer kFirstSingleCollisionLayer = Layer::Named("FirstSingleCollision");
-// All that a rolling snowball meets.
+// All that a rolling snowball meets. Only templates use it, and they can name no layer that the code has not named.
 inline const Layer kRollingEndLayer = Layer::Named("RollingEnd");
