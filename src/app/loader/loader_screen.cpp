@@ -1,7 +1,6 @@
 #include "app/loader/loader_screen.h"
 
 #include "app/loader/loadings_manager.h"
-#include "engine/math/range.h"
 #include "engine/scene/node.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"

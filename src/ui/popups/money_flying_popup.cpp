@@ -4,7 +4,6 @@
 #include "core/keys/localization_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/ads/custom_advertising_manager.h"
-#include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/after_match_reward.h"
 #include "gameplay/game_manager.h"
 #include "gameplay/level/levels_manager.h"

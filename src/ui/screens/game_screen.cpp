@@ -1,10 +1,10 @@
 #include "ui/screens/game_screen.h"
 
 #include <numbers>
-#include "core/keys/particle_system_keys.h"
 
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/keys/particle_system_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "engine/animation/sequence.h"

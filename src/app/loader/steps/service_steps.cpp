@@ -5,7 +5,6 @@
 #include "core/prefs/custom_prefs.h"
 #include "economy/bats/bit_provider.h"
 #include "economy/record/game_prefs.h"
-#include "engine/log.h"
 #include "engine/scene/services.h"
 #include "engine/time/waits.h"
 #include "gameplay/level/revive_service.h"

@@ -1,5 +1,4 @@
 // What the flyer does when it hits something.
-#include "core/audio/audio_manager.h"
 #include "core/effects/particle_system_manager.h"
 #include "core/keys/particle_system_keys.h"
 #include "economy/boosters/boosters_inventory.h"

@@ -1,6 +1,5 @@
 #include "gameplay/level/locations/background.h"
 
-#include "engine/platform/input.h"
 #include "engine/time/clock.h"
 #include "gameplay/flight/collidables/ground.h"
 #include "gameplay/level/camera/camera_controller.h"
