@@ -66,7 +66,7 @@ double TimeCasts() {
 
 // A throw from the menu by a player who has seen every lesson: the first tap starts the jump, the second one
 // swings the bat. The penguin is in the air from step kFlying on and still on its way at kLong.
-constexpr int kMenu = 60, kFlying = 230, kLong = 1000;
+constexpr int kMenu = 60, kFlying = 230, kLong = 900;
 constexpr std::string_view kThrow = "150 tap 640 360\n204 tap 640 360\n";
 constexpr std::string_view kLessonsSeen = R"({
   "is_amazing_hit_tutorial_finished": 1, "is_duvivu_bison_ability_tutorial_finished": 1,
