@@ -2,6 +2,7 @@
 
 #include <malloc.h>
 
+#include "engine/log.h"
 #include "engine/time/workers.h"
 
 namespace {
@@ -97,7 +98,13 @@ class Atlas::Making {
   Making(std::shared_ptr<const Texture::Source> source, float pixelsPerUnit)
       : source_(std::move(source)), pixelsPerUnit_(pixelsPerUnit) {}
   Copies& Made() {
-    std::call_once(once_, [this] { copies_ = MakeCopies(*source_, pixelsPerUnit_); });
+    std::call_once(once_, [this] {
+      try {
+        copies_ = MakeCopies(*source_, pixelsPerUnit_);
+      } catch (const std::exception& e) {
+        LogError("a picture stays invisible: {}", e.what());
+      }
+    });
     return copies_;
   }
   float Area() const { return source_->area.Width() * source_->area.Height(); }
@@ -173,17 +180,17 @@ void Atlas::MakeInBackground(std::size_t first) {
   struct Queue {
     std::vector<std::weak_ptr<Making>> all;  // gone when nobody wants them any more
     std::atomic<std::size_t> next = 0;
-    std::atomic<int> finished = 0;
+    std::atomic<unsigned> finished = 0;
   };
   const auto queue = std::make_shared<Queue>();
   for (std::size_t i = first; i < entries_.size(); ++i)
     if (entries_[i].making) queue->all.push_back(entries_[i].making);
-  constexpr int kThreads = 4;  // sounds and messages need some too
-  for (int i = 0; i < kThreads; ++i)
-    Workers::Run([queue] {
+  const unsigned threads = std::min(4u, Workers::Count() / 2);  // sounds and messages need some too
+  for (unsigned i = 0; i < threads; ++i)
+    Workers::Run([queue, threads] {
       for (std::size_t next = queue->next++; next < queue->all.size(); next = queue->next++)
         if (const auto making = queue->all[next].lock()) making->Made();
-      if (++queue->finished == kThreads) malloc_trim(0);
+      if (++queue->finished == threads) malloc_trim(0);
     });
 }
 

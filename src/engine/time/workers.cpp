@@ -1,5 +1,7 @@
 #include "engine/time/workers.h"
 
+#include <unistd.h>
+
 #include <atomic>
 #include <condition_variable>
 #include <deque>
@@ -28,6 +30,7 @@ class Pool {
 
  private:
   void Work(const std::stop_token& stop) {
+    nice(5);  // this thread only: the game itself goes first
     std::unique_lock lock(mutex_);
     while (changed_.wait(lock, stop, [&] { return !queue_.empty(); })) {
       auto work = std::move(queue_.front());
@@ -55,6 +58,7 @@ class Pool {
 }  // namespace
 
 void Workers::Run(std::function<void()> work) { Pool::Main().Add(std::move(work)); }
+unsigned Workers::Count() { return Pool::Size(); }
 void Workers::WaitAll() { Pool::Main().WaitAll(); }
 
 void Workers::ForEach(std::size_t count, const std::function<void(std::size_t)>& work) {
