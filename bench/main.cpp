@@ -119,6 +119,7 @@ int main(int count, char** arguments) {
   const auto start = [&](int shownStep) {
     return RunGame(data / "start", fmt::format("--measure {0} --steps {0}", shownStep)).firstFrame;
   };
+  fly("--steps 1");  // later runs find the files in memory
   // Those that draw nothing first: the memory is the most that any run took.
   const auto shortFlight = fly(fmt::format("--steps {}", kFlying)), longFlight = fly(fmt::format("--steps {}", kLong));
   const auto drawn = fly(fmt::format("--measure {} --steps {}", kFlying, kFlying + 300));
