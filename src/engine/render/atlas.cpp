@@ -138,7 +138,7 @@ void Atlas::Clear() {
   entries_.clear();
   Pixels white(4, 4);
   std::ranges::fill(white.data, 0xFFFFFFFF);
-  white_ = Put(white, {{0, -2}, {2, 0}}, 1);
+  white_ = Put(white, {{0, -2}, {2, 0}}, 1).place;
   white_.corner += white_.perUnit;  // its middle
 }
 
@@ -205,7 +205,7 @@ void Atlas::Make(std::vector<std::size_t> wanted) {
     const Pixels* framed;
     const Rect* area;
     float pixelsPerUnit;
-    Place* place;
+    Copy* copy;
   };
   std::vector<Item> items;
   for (const auto i : wanted) {
@@ -218,27 +218,45 @@ void Atlas::Make(std::vector<std::size_t> wanted) {
       Copy& copy = entry.copies[level];
       copy.large = std::move(framed[level].large);
       if (copy.large.IsEmpty())
-        items.push_back({&framed[level].small, &area, scale, &copy.place});
+        items.push_back({&framed[level].small, &area, scale, &copy});
       else
         copy.place = PlaceOn(nullptr, copy.large.Size(), {}, area, scale);
     }
   }
   // The tallest first: shelves fill better.
   std::ranges::stable_sort(items, std::greater(), [](const Item& item) { return item.framed->height; });
-  for (const auto& [framed, area, scale, place] : items) *place = Put(*framed, *area, scale);
+  for (const auto& [framed, area, scale, copy] : items) *copy = Put(*framed, *area, scale);
   for (const auto i : wanted) entries_[i].making.reset();
 }
 
-Atlas::Shelf& Atlas::ShelfFor(int width, int height) {
+std::optional<int> Atlas::Shelf::RoomFor(int width) const {
+  int left = 0;
+  for (const auto& [start, end] : pictures) {
+    if (start - left >= width) return left;
+    left = end;
+  }
+  return pageSize - left >= width ? std::optional(left) : std::nullopt;
+}
+Atlas::Spot Atlas::Reserve(int width, int height) {
   Shelf* lowest = nullptr;  // that is high enough
-  for (Shelf& shelf : shelves_)
-    if (shelf.height >= height && shelf.left >= width && (!lowest || shelf.height < lowest->height)) lowest = &shelf;
-  if (lowest) return *lowest;
-  auto page = std::ranges::find_if(pages_, [&](const Page& one) { return one.left >= height && one.size >= width; });
-  if (page == pages_.end()) page = AddPage(std::max({kPageSize, width, height}));
-  page->left -= height;
-  return shelves_.emplace_back(
-      Shelf{page->texture.get(), page->size, page->size - page->left - height, height, page->size});
+  int left = 0;
+  for (Shelf& shelf : shelves_) {
+    if (shelf.height < height || (lowest && shelf.height >= lowest->height)) continue;
+    if (const auto room = shelf.RoomFor(width)) {
+      lowest = &shelf;
+      left = *room;
+    }
+  }
+  if (!lowest) {
+    auto page = std::ranges::find_if(pages_, [&](const Page& one) { return one.left >= height && one.size >= width; });
+    if (page == pages_.end()) page = AddPage(std::max({kPageSize, width, height}));
+    page->left -= height;
+    lowest =
+        &shelves_.emplace_back(Shelf{page->texture.get(), page->size, page->size - page->left - height, height, {}});
+  }
+  const Span span{left, left + width};
+  lowest->pictures.insert(std::ranges::lower_bound(lowest->pictures, span), span);
+  return {static_cast<std::size_t>(lowest - shelves_.data()), span};
 }
 std::vector<Atlas::Page>::iterator Atlas::AddPage(int size) {
   return pages_.insert(pages_.end(), Page{MakePage(size, size), size, size});
@@ -254,14 +272,14 @@ Atlas::TexturePtr Atlas::MakePage(int width, int height) {
   return page;
 }
 
-Atlas::Place Atlas::Put(const Pixels& framed, const Rect& area, float pixelsPerUnit) {
-  Shelf& shelf = ShelfFor(framed.width, framed.height);
-  const SDL_Rect where{shelf.pageSize - shelf.left, shelf.top, framed.width, framed.height};
+Atlas::Copy Atlas::Put(const Pixels& framed, const Rect& area, float pixelsPerUnit) {
+  const Spot spot = Reserve(framed.width, framed.height);
+  const Shelf& shelf = shelves_[spot.shelf];
+  const SDL_Rect where{spot.span.first, shelf.top, framed.width, framed.height};
   SDL_UpdateTexture(shelf.page, &where, framed.data.data(), framed.width * 4);
-  shelf.left -= framed.width;
   const auto size = static_cast<float>(shelf.pageSize);
-  return PlaceOn(shelf.page, {size, size}, {static_cast<float>(where.x), static_cast<float>(where.y)}, area,
-                 pixelsPerUnit);
+  const Vec2 corner{static_cast<float>(where.x), static_cast<float>(where.y)};
+  return {.place = PlaceOn(shelf.page, {size, size}, corner, area, pixelsPerUnit), .spot = spot};
 }
 
 void Atlas::Unpack(Copy& copy) {
@@ -272,7 +290,11 @@ void Atlas::Unpack(Copy& copy) {
 }
 void Atlas::PutAwayWhatRests() {
   for (std::size_t i = 0; i < entries_.size(); ++i) {
-    if (!Textures()[i]) entries_[i] = {};
+    if (!Textures()[i]) {
+      for (const Copy& copy : entries_[i].copies)
+        if (copy.spot) std::erase(shelves_[copy.spot->shelf].pictures, copy.spot->span);
+      entries_[i] = {};
+    }
     for (Copy& copy : entries_[i].copies) {
       if (!copy.page || copy.lastDrawn > frame_ - kFramesKept) continue;
       copy.page.reset();

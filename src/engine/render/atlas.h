@@ -2,6 +2,7 @@
 #include <SDL.h>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/render/packed_pixels.h"
@@ -40,14 +41,21 @@ class Atlas {
     int size;
     int left;  // below the last shelf
   };
-  struct Shelf {  // pictures stand side by side on it
+  using Span = std::pair<int, int>;  // where it begins and ends
+  struct Shelf {                     // pictures stand side by side on it
     SDL_Texture* page;
     int pageSize, top, height;
-    int left;  // beside the last picture
+    std::vector<Span> pictures;                   // from left to right
+    std::optional<int> RoomFor(int width) const;  // the first gap's left end
+  };
+  struct Spot {
+    std::size_t shelf;
+    Span span;
   };
   struct Copy {
     Place place;
-    PackedPixels large;                             // empty for a small picture: its place is on a shared page for good
+    std::optional<Spot> spot;                       // of a small picture, on a shared page
+    PackedPixels large;                             // empty for a small one
     TexturePtr page{nullptr, &SDL_DestroyTexture};  // of a large picture while it is drawn
     int lastDrawn = 0;
   };
@@ -63,8 +71,8 @@ class Atlas {
   void Unpack(Copy& copy);
   void PutAwayWhatRests();
   TexturePtr MakePage(int width, int height);
-  Place Put(const Pixels& framed, const Rect& area, float pixelsPerUnit);
-  Shelf& ShelfFor(int width, int height);
+  Copy Put(const Pixels& framed, const Rect& area, float pixelsPerUnit);
+  Spot Reserve(int width, int height);
   std::vector<Page>::iterator AddPage(int size);
   void Clear();
 

@@ -5,6 +5,7 @@
 
 namespace {
 constexpr int kMeasure = 1000;  // the grid that most fonts are drawn on
+constexpr std::size_t kMostGlyphs = 600;
 
 // Letters are made this much larger, then averaged down.
 int FinenessOf(float size) { return size < 50 ? 4 : 2; }
@@ -101,7 +102,10 @@ Font::Font(const std::string& path)
       draw_(Open(kMeasure)),
       capitalHeight_(static_cast<float>(MetricsOf(measure_.get(), 'H').top) / kMeasure),
       resized_(Screen::resized.Subscribe([this] {
-        if (Screen::Ratio() != std::exchange(ratio_, Screen::Ratio())) glyphs_.clear();
+        if (Screen::Ratio() != std::exchange(ratio_, Screen::Ratio())) {
+          glyphs_.clear();
+          earlier_.clear();
+        }
       })) {}
 
 Font::Handle Font::Open(int size) const {
@@ -146,9 +150,12 @@ const Font::Glyph& Font::Picture(char32_t letter, float size, float outline, flo
   const int fineness = FinenessOf(size);
   const auto fine = [&](float pixels) { return static_cast<int>(std::lround(pixels * static_cast<float>(fineness))); };
   const int fineSize = std::max(fineness, fine(size)), fineOutline = fine(outline), finePen = fine(penX);
-  const auto [found, isNew] = glyphs_.try_emplace({letter, fineness, fineSize, fineOutline, finePen});
-  Glyph& glyph = found->second;
-  if (!isNew || IsInvisible(letter)) return glyph;
+  const Glyphs::key_type key{letter, fineness, fineSize, fineOutline, finePen};
+  if (const auto known = glyphs_.find(key); known != glyphs_.end()) return known->second;
+  if (glyphs_.size() >= kMostGlyphs) earlier_ = std::exchange(glyphs_, {});
+  if (auto known = earlier_.extract(key)) return glyphs_.insert(std::move(known)).position->second;
+  Glyph& glyph = glyphs_[key];
+  if (IsInvisible(letter)) return glyph;
   TTF_Font* font = MeasureOf(letter).source->draw_.get();
   TTF_SetFontSize(font, fineSize);
   TTF_SetFontOutline(font, 0);

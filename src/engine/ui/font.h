@@ -45,8 +45,9 @@ class Font {
   float capitalHeight_ = 0;
   mutable std::unordered_map<char32_t, Measure> measures_;
   mutable std::unordered_map<std::uint64_t, float> kernings_;  // by both letters
-  std::map<std::tuple<char32_t, int, int, int, int>, Glyph> glyphs_;
-  float ratio_ = 0;  // of the window they were made for
+  using Glyphs = std::map<std::tuple<char32_t, int, int, int, int>, Glyph>;
+  Glyphs glyphs_, earlier_;  // a full set becomes the earlier one; what isn't drawn again until the next is full goes
+  float ratio_ = 0;          // of the window they were made for
   Subscription resized_;
 };
 
