@@ -1,5 +1,6 @@
 #include "engine/time/workers.h"
 
+#include <malloc.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -17,8 +18,10 @@ class Pool {
   }
   void Add(std::function<void()> work) {
     const std::lock_guard lock(mutex_);
-    if (threads_.empty())  // on first use: most tests need none
+    if (threads_.empty()) {     // on first use: most tests need none
+      mallopt(M_ARENA_MAX, 2);  // else each thread keeps memory of its own that it once needed
       for (unsigned i = 0; i < Size(); ++i) threads_.emplace_back([this](const std::stop_token& stop) { Work(stop); });
+    }
     queue_.push_back(std::move(work));
     changed_.notify_one();
   }
