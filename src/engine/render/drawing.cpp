@@ -2,15 +2,9 @@
 
 #include <SDL_image.h>
 
+#include <pugixml.hpp>
+
 namespace {
-// The text between the quotes after `name=`, or nothing.
-std::optional<std::string_view> Attribute(std::string_view tag, std::string_view name) {
-  const std::string key = " " + std::string(name) + "=\"";
-  const auto at = tag.find(key);
-  if (at == std::string_view::npos) return std::nullopt;
-  const auto from = at + key.size();
-  return tag.substr(from, tag.find('"', from) - from);
-}
 template <std::size_t Count>
 std::array<float, Count> Numbers(std::string_view text) {
   std::array<float, Count> numbers{};
@@ -22,31 +16,32 @@ std::array<float, Count> Numbers(std::string_view text) {
   }
   return numbers;
 }
+std::string MarkupOf(const pugi::xml_node& node) {
+  std::ostringstream markup;
+  node.print(markup, "", pugi::format_raw);
+  return std::move(markup).str();
+}
 }  // namespace
 
 Drawing::Drawing(const std::string& svg) {
-  const auto start = svg.find("<svg");
-  const auto open = svg.find('>', start), close = svg.rfind("</svg>");
-  if (start == std::string::npos || close == std::string::npos) throw std::runtime_error("not an SVG drawing");
-  const auto box = Attribute(std::string_view(svg).substr(start, open - start), "viewBox");
+  pugi::xml_document document;
+  const auto read = document.load_buffer(svg.data(), svg.size());
+  const auto root = document.child("svg");
+  if (!read || !root) throw std::runtime_error("not an SVG drawing");
+  const auto box = root.attribute("viewBox");
   if (!box) throw std::runtime_error("the drawing has no viewBox");
-  const auto [x, y, width, height] = Numbers<4>(*box);
+  const auto [x, y, width, height] = Numbers<4>(box.value());
   area_ = {{x, -y - height}, {x + width, -y}};
 
-  everything_ = svg.substr(open + 1, close - open - 1);
-  if (const auto from = everything_.find("<defs>"); from != std::string::npos) {
-    const auto to = everything_.find("</defs>") + std::string_view("</defs>").size();
-    definitions_ = everything_.substr(from, to - from);
-  }
-  // Groups are not nested, so a part ends at the next closing tag.
-  for (auto at = everything_.find("<g "); at != std::string::npos; at = everything_.find("<g ", at + 1)) {
-    const auto markup = everything_.substr(at, everything_.find("</g>", at) + 4 - at);
-    const auto tag = std::string_view(markup).substr(0, markup.find('>'));
-    const auto id = Attribute(tag, "id");
-    if (!id) continue;
-    Part part{std::string(*id), std::string(Attribute(tag, "data-parent").value_or("")), {}, markup};
-    if (const auto pivot = Attribute(tag, "data-pivot")) {
-      const auto [px, py] = Numbers<2>(*pivot);
+  for (const auto& node : root.children()) {
+    const auto markup = MarkupOf(node);
+    everything_ += markup;
+    if (node.name() == std::string_view("defs")) definitions_ += markup;
+    const auto id = node.attribute("id");
+    if (node.name() != std::string_view("g") || !id) continue;
+    Part part{id.value(), node.attribute("data-parent").value(), {}, markup};
+    if (const auto pivot = node.attribute("data-pivot")) {
+      const auto [px, py] = Numbers<2>(pivot.value());
       part.pivot = {px, -py};
     }
     parts_.push_back(std::move(part));
