@@ -4,6 +4,7 @@
 #include "economy/ads/in_game_ab_test_data.h"
 #include "economy/bats/upgradable_bit_service.h"
 #include "economy/record/statistics_manager.h"
+#include "engine/animation/skeleton.h"
 #include "engine/scene/services.h"
 #include "services/remote_config/remote_config_service.h"
 #include "tests/support/bats.h"
@@ -122,6 +123,9 @@ TEST_F(BatsTest, ABatIsBoughtAndChosenInTheList) {
   popup.Show("test");
   const auto items = popup.GetNode().GetAllInChildren<GUIScrollItem>();
   ASSERT_EQ(items.size(), provider_.BitInfos().size());
+  for (const auto& bat : provider_.BitInfos())
+    EXPECT_TRUE(Asset<Skeleton>("art/clips/bear.json")->skins.contains(bat.beatingCharacterSkinName))
+        << NameOf(bat.type);
   const auto textOf = [&](std::size_t item, const char* path) {
     return items[item]->GetNode().Find(path)->Get<Label>()->Text();
   };
