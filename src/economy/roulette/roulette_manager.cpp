@@ -76,6 +76,10 @@ int RouletteManager::CoinsRewardByType(RouletteRewardType type) {
 void RouletteManager::KeepPrize(const RoulettePrize& prize) const {
   CustomPrefs::SetObjectValue(kPrizeKey, prize, true);
 }
+void RouletteManager::KeepLeastPrize() {
+  constexpr auto kLeast = RouletteRewardType::CoinsSmall;
+  KeepPrize({.type = kLeast, .amount = CoinsRewardByType(kLeast)});
+}
 void RouletteManager::PayPrize() {
   const auto prize = CustomPrefs::GetObjectValue<RoulettePrize>(kPrizeKey);
   CustomPrefs::SetString(kPrizeKey, "");  // first: whoever hears of the payment may write the preferences

@@ -28,6 +28,7 @@ class RouletteManager : public SingletonComponent<RouletteManager> {
   int CoinsRewardByType(RouletteRewardType type);
   // A prize is stored as soon as it is drawn. When the game ends before the wheel does, the next start pays it.
   void KeepPrize(const RoulettePrize& prize) const;
+  void KeepLeastPrize();  // for a chest that is taken, until the wheel has drawn its prize
   void PayPrize();
 
   void Construct(Services& services) override;

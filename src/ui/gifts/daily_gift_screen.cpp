@@ -8,6 +8,7 @@
 #include "core/util/common_utility.h"
 #include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "economy/roulette/roulette_manager.h"
 
 template struct Registered<GUIDailyGiftCell>;
 template struct Registered<DailyGiftScreen>;
@@ -82,6 +83,7 @@ void DailyGiftScreen::ClaimButton_OnClick() {
     mainRewardImage->texture = opened->mainIconSprite;
   }
   OnGiftClaimed.Raise();
+  if (today_ == DailyGiftCellType::Chest) RouletteManager::Instance()->KeepLeastPrize();
   Pay();
   Scheduler::Instance().CallMethodWithDelay(
       this,

@@ -8,6 +8,7 @@
 #include "economy/ads/in_game_ab_test_data.h"
 #include "economy/gifts/gift_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "economy/roulette/roulette_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/math/random.h"
 #include "engine/reflect/outside_text.h"
@@ -207,6 +208,7 @@ void ProposalManager::OnFreeChestClicked() {
   const auto screens = GUIScreenManager::Instance();
   if (!IsFreeChestAvailable() || !screens->HasScreen(GUIScreenType::Roulette)) return;
   lastFreeChestTime_ = DateTime::Now();
+  RouletteManager::Instance()->KeepLeastPrize();
   screens->HideCurrentAndShow(GUIScreenType::Roulette, "click_free_chest", {}, {.isNeedSwitchPlane = true});
   InitNewFreeChestTimer(secondsBetweenFreeChestProposals);
   isSecondChestDue_ =

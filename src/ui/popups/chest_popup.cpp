@@ -6,6 +6,7 @@
 #include "economy/ads/custom_advertising_manager.h"
 #include "economy/ads/in_game_ab_test_data.h"
 #include "economy/record/statistics_manager.h"
+#include "economy/roulette/roulette_manager.h"
 #include "engine/scene/services.h"
 
 template struct Registered<GameChestPopup>;
@@ -46,6 +47,7 @@ void ChestPopup::WatchVideo(const std::string& placement, const std::string& rou
 }
 void ChestPopup::OpenRoulette(const std::string& reason) {
   ResultPopUp = "get";
+  RouletteManager::Instance()->KeepLeastPrize();
   Hide({.onFinished = [reason](GUIControl*) {
     GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Roulette, reason, {}, {.isNeedSwitchPlane = true});
   }});
