@@ -316,7 +316,7 @@ bool IsNestedTooDeeply(std::string_view text) {
         break;
       case '/': {  // a comment
         const bool isLong = text.substr(i).starts_with("/*");
-        const auto end = isLong ? text.find("*/", i + 2) : text.find_first_of("\r\n", i);
+        const auto end = isLong ? text.find("*/", i + 2) : text.find_first_of(std::string_view("\r\n\0", 3), i);
         if (end == text.npos) return false;
         i = isLong ? end + 1 : end;
         break;
