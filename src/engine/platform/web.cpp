@@ -142,6 +142,7 @@ class Transfer {
     }
     if (response_.body.size() + data.size() > request_.sizeLimit) {
       response_.error = "the answer is too large";
+      response_.body.clear();
       return false;
     }
     response_.body += data;
