@@ -99,6 +99,8 @@ void CameraController::CustomCamera_OnResolutionChanged(Vec2 resolution) {
   if (isFlightStarted_ && (levelState_ == LevelState::Finish || levelState_ == LevelState::WaitingRevive)) {
     const float x = ScreenToWorldPoint({restingX - deadCharacterRelativeXPosition * resolution.x, 0}).x;
     GetNode().SetWorldPosition({x, GetNode().WorldPosition().y});
+    offsetEasing_ = {};  // it was on its way to the old window's place
+    isFinishZoomingAvailable_ = false;
   }
   ResolutionChanged.Raise(resolution);
 }
