@@ -2,6 +2,7 @@
 
 #include "engine/scene/node.h"
 #include "engine/time/clock.h"
+#include "engine/ui/focus_frame.h"
 #include "engine/ui/ui_rect.h"
 
 void Selectable::SetInteractable(bool on) {
@@ -11,6 +12,10 @@ void Selectable::OnEnable() {
   InteractableChanged();
   isDown_ = false;
   depth_ = shake_ = 0;
+}
+void Selectable::OnFocusChanged(bool hasFocus) {
+  hasFocus_ = hasFocus;
+  if (hasFocus && !Get<FocusFrame>()) GetNode().Add<FocusFrame>();
 }
 void Selectable::Shake() { shake_ = 1; }
 void Selectable::OnPointerDown(Vec2) {

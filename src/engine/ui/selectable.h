@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/pointer.h"
 
-// The base of what can be pressed: it sinks and shrinks under the finger, and breathes while the
-// keyboard is on it. What can't be used shakes its head at a tap.
+// The base of what can be pressed: it sinks and shrinks under the finger, and breathes in a frame
+// while the keyboard is on it. What can't be used shakes its head at a tap.
 class Selectable : public Component, public PointerTarget {
  public:
   REFLECT(Selectable, isInteractable)
@@ -14,7 +14,7 @@ class Selectable : public Component, public PointerTarget {
   void OnPointerDown(Vec2 point) override;
   void OnPointerUp(Vec2 point) override;
   bool TakesFocus() const override { return isInteractable; }
-  void OnFocusChanged(bool hasFocus) override { hasFocus_ = hasFocus; }
+  void OnFocusChanged(bool hasFocus) override;
   void OnEnable() override;
   void Animate(float dt) override;
 

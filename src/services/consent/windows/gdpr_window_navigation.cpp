@@ -26,7 +26,6 @@ void GDPRWindowNavigation::Deactivate() {
   --activeCount_;
   keys_ = {};
   focusChanged_ = {};
-  ShowFrame(nullptr);
   if (IsInside(Pointer::Focus())) Pointer::SetFocus(previousSelection_);
 }
 
@@ -55,28 +54,4 @@ void GDPRWindowNavigation::LateTick() {
   const bool isInside = IsInside(focus);
   isSelectionLost_ = !isInside;
   if (isInside) lastSelected_ = focus;
-  const bool isShown = isInside && Pointer::isFocusShown;
-  ShowFrame(isShown ? &dynamic_cast<const Component*>(focus.Get())->GetNode() : nullptr);
-}
-void GDPRWindowNavigation::ShowFrame(const Node* around) {
-  constexpr Vec2 kDistance{28, 28};
-  if (!frame_ && around) {
-    Node& frame = GetNode().AddChild("FocusFrame");
-    frame.Add<UiRect>();
-    frame.Add<Image>([](Image& image) {
-      image.texture = Asset<Texture>("art/screens/focus-frame.svg");
-      image.mode = ImageMode::Sliced;
-      image.corner = 56;
-      image.isRaycastTarget = false;
-    });
-    frame_ = &frame;
-  }
-  if (!frame_) return;
-  frame_->SetActive(around != nullptr);
-  if (!around) return;
-  const auto* control = around->Get<UiRect>();
-  auto* rect = frame_->Get<UiRect>();
-  const Rect area = control->Local();
-  rect->position = GetNode().WorldPose().ToLocal(around->WorldPose().ToWorld(area.Centre()));
-  rect->size = area.Size() * control->drawScale + kDistance;
 }

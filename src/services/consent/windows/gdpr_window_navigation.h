@@ -1,9 +1,8 @@
 #pragma once
-#include "engine/ui/image.h"
 #include "engine/ui/selectable.h"
 
 // Makes a window easy without a pointer. It has a first selection, leads the next key back to the last one after a
-// tap elsewhere, hears Escape, and frames what is selected while the player uses keys or a controller.
+// tap elsewhere, and hears Escape.
 class GDPRWindowNavigation : public Component {
  public:
   REFLECT(GDPRWindowNavigation)
@@ -20,11 +19,9 @@ class GDPRWindowNavigation : public Component {
   void OnKey(const KeyEvent& event);
   void FindSelection();  // after a tap elsewhere
   bool IsInside(Ref<PointerTarget> target) const;
-  void ShowFrame(const Node* around);
 
   static inline int activeCount_ = 0;
   bool isActive_ = false, isSelectionLost_ = false;
   Ref<PointerTarget> lastSelected_, previousSelection_;
-  Ref<Node> frame_;
   Subscription keys_, focusChanged_;
 };
