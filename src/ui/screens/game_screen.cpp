@@ -4,6 +4,7 @@
 
 #include "core/effects/particle_system_manager.h"
 #include "core/gui/gui_popup_manager.h"
+#include "core/gui/narrow_window_fitter.h"
 #include "core/keys/particle_system_keys.h"
 #include "core/util/localization_manager.h"
 #include "economy/record/statistics_manager.h"
@@ -60,7 +61,8 @@ void GameScreen::ShowZivazadCompletePanel(int distance) {
 void GameScreen::UpdateDistanceBarVisibility() {
   const auto popups = GUIPopupManager::Instance();
   const LevelState state = LevelsManager::Instance()->CurrentLevelState();
-  const bool isFlight = state == LevelState::Flying || state == LevelState::WaitingRevive;
+  const bool isOffer = state == LevelState::WaitingRevive && !NarrowWindowFitter::IsSquare();  // it needs the room
+  const bool isFlight = state == LevelState::Flying || isOffer;
   ShowDistanceBar(isFlight && !TutorialManager::Instance()->IsHitTutorialActive() &&
                   !popups->IsPopupActive(GUIPopupType::Tutorial) && !popups->IsPopupActive(GUIPopupType::Pause));
 }
