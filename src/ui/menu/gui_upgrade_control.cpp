@@ -60,7 +60,8 @@ void GUIUpgradeControl::UpdateTutorialHand() {
 
 // ---- what the cell shows ----
 bool GUIUpgradeControl::IsFreeUpgradeAvailable() const {
-  return currentUpgradeInfo_ && UpgradeManager::Instance()->IsFreeUpgradeAvailable(currentUpgradeInfo_->Type());
+  return currentUpgradeInfo_ && currentUpgradeInfo_->Level() < currentUpgradeInfo_->MaxLevel() &&
+         UpgradeManager::Instance()->IsFreeUpgradeAvailable(currentUpgradeInfo_->Type());
 }
 bool GUIUpgradeControl::IsVideoUpgradeAvailable() const {
   const auto proposals = ProposalManager::Instance();

@@ -56,6 +56,7 @@ void MenuScreen::OnEnable() {
   Listen(GUIPopup::OnHide, [this] {
     ShowContent();
     RefreshDailyMissionAlert();
+    RefreshBitAlert();
   });
   Listen(GUIScreen::OnShowStart, [this](GUIScreen& screen) {
     if (&screen != this && screen.screenType != GUIScreenType::Universal) HideContent();
