@@ -138,6 +138,10 @@ TEST_F(MatchScreensTest, PauseHoldsTheGameAndSwitchesMusicAndSoundsEachByItself)
   EXPECT_EQ(popup.GetNode().Find("panel/Sounds row/Sounds text")->Get<Label>()->Text(), "Sounds off");
   Click(popup, "panel/continue");
   EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
+  popup.Show();
+  EXPECT_TRUE(GameManager::Instance()->IsGamePaused());
+  popup.Hide();  // whoever closes it
+  EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
 }
 
 TEST_F(MatchScreensTest, VibrationIsOfferedToThoseWithAController) {

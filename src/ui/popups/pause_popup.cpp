@@ -54,9 +54,9 @@ void PausePopup::OfferVibration(bool isSupported) {
   panel->size.y -= change;
   guest->position.y -= change / 2;
 }
-void PausePopup::CloseButton_OnClick() {
+void PausePopup::Hide(const HideRequest& request) {
   GameManager::Instance()->PauseGame(false, this);
-  Hide();
+  GUIPopup::Hide(request);
 }
 
 void PausePopup::RenewLabels() {
@@ -83,7 +83,7 @@ void PausePopup::OnVibrationButtonClicked() {
 
 // The match stays paused until the menu covers it.
 void PausePopup::OnMenuButtonClicked() {
-  Hide({.onFinished = [self = Ref<PausePopup>(this), ads = customAdvertisingManager_](GUIControl*) {
+  GUIPopup::Hide({.onFinished = [self = Ref<PausePopup>(this), ads = customAdvertisingManager_](GUIControl*) {
     GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Menu, "click_menu_button",
                                                      [=](GUIControl* menu) { LeaveMatch(self.Get(), menu, *ads); },
                                                      {.isNeedSwitchPlane = true});

@@ -9,9 +9,10 @@ class CustomAdvertisingManager;
 class PausePopup : public GUIPopup {
  public:
   REFLECT(PausePopup, menuButton, soundsButton, soundsLabel, vibrationButton, vibrationLabel, panel, guest)
+  using GUIPopup::Hide;
   using GUIPopup::Show;
   void Show(const ShowRequest& request) override;
-  void CloseButton_OnClick() override;
+  void Hide(const HideRequest& request) override;
   void Construct(Services& services) override;
   void OnEnable() override;
 
