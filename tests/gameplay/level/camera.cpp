@@ -1,10 +1,12 @@
 #include "core/gui/gui_popup_manager.h"
+#include "economy/bats/bit_provider.h"
+#include "economy/bats/bit_service.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/ui/canvas.h"
 #include "gameplay/level/camera/camera_controller.h"
 #include "gameplay/tutorial_manager.h"
 #include "gameplay/tutorial_sub_screen.h"
-#include "tests/support/whole_game.h"
+#include "tests/support/throw_run.h"
 #include "ui/announcers/sky_diver_announcer.h"
 
 namespace {
@@ -29,14 +31,18 @@ class CameraTest : public WholeGame {
 class SightTest : public CameraTest, public testing::WithParamInterface<Vec2> {};
 TEST_P(SightTest, ThePenguinIsInSightFromTheBatToTheBoard) {
   Screen::size = GetParam();
-  dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
+  Detach(services_.Get<IBitProvider>().Initialize());
+  Detach(services_.Get<IPurchasableBitService>().Initialize());
   Open();
+  dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
   for (const float strength : {0.0f, 0.5f, 1.0f}) {
     Strengthen(strength);
     Kick();
     Vec2 before = Place();
     int steps = 0;
-    for (; !Is(LevelState::Finish) && steps < 60 * 60; ++steps) {
+    bool hasLanded = false;
+    const auto board = Level::OnBoardEndFalling.Subscribe([&] { hasLanded = true; });
+    for (; !hasLanded && steps < 60 * 60; ++steps) {
       if (steps % 75 == 20) GameScreen::OnMainButtonClicked.Raise();
       if (steps % 75 == 50) GameScreen::OnMainButtonReleased.Raise();
       world_.Step();
@@ -46,9 +52,12 @@ TEST_P(SightTest, ThePenguinIsInSightFromTheBatToTheBoard) {
       ASSERT_LT(Distance(place, before), 0.15f) << "a leap after " << steps << " steps at strength " << strength;
       before = place;
     }
-    StepFor(1);
-    TheLevel().RestartLevel();
-    StepFor(1);
+    ASSERT_TRUE(hasLanded) << "no board at strength " << strength;
+    ASSERT_TRUE(StepUntil([] {
+      for (const char* button : {"continue", "take"})
+        if (auto* found = ThrowRun::Button(button)) found->OnClick();
+      return ThrowRun::IsShown(GUIScreenType::Menu) && TheLevel().IsGameStartAvailable();
+    }));
   }
 }
 TEST_P(SightTest, ThePlayerSeesWhatTheFirstLessonsAreAbout) {
