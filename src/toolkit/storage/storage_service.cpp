@@ -50,6 +50,7 @@ Files::Path StorageService::GetScopeLocation(StorageScope scope) const {
 }
 
 Task<> StorageServicePlugin::Configure(AppHost& host) {
+  if (host.Services().GetService<IStorageService>() == service_) co_return;  // the host starts again
   host.Services().AddService(
       ServiceOf<StorageService>().Instance(service_).BindTo<IStorageService>(ServiceBindingOptions::Exclusive));
   co_return;
