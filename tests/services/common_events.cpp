@@ -70,6 +70,10 @@ TEST_F(CommonEventsTest, WhatAnAdEarnedIsToldToBothServices) {
   EXPECT_EQ(sent_.size(), 0);
   CommonEvents::SendImpressionData("net", "nonsense", "unit", 0);
   EXPECT_EQ(sent_.size(), 3);
+
+  AppsFlyerConfig config;
+  AppsFlyerService(config).LogAdRevenue({"net", "max", "EUR", 0.5}, "unit", "BANNER", "road", "FI");
+  EXPECT_EQ(sent_.back(), "revenue net EUR 0.5 4");
 }
 
 TEST_F(CommonEventsTest, TheAppServicesGetNumbersAndTexts) {

@@ -67,6 +67,14 @@ void AppsFlyerService::SendEvent(const std::string& eventName, const AnalyticsPa
     if (!value.is_null()) texts[name] = value.is_string() ? value.get<std::string>() : value.dump();
   if (DataServices::attribution) DataServices::attribution->SendEvent(eventName, texts);
 }
+void AppsFlyerService::LogAdRevenue(const IAttributionSdk::AdRevenue& revenue, const std::string& adUnitId,
+                                    const std::string& adFormat, const std::string& placement,
+                                    const std::string& countryCode) const {
+  Log("Sending ad revenue for " + adFormat);
+  if (DataServices::attribution)
+    DataServices::attribution->LogAdRevenue(
+        revenue, {{"ad_unit", adUnitId}, {"ad_type", adFormat}, {"placement", placement}, {"country", countryCode}});
+}
 void AppsFlyerService::Log(const std::string& text) const {
   if (config_._isDebug) LogInfo("[AppsFlyer] {}", Printable(text));
 }

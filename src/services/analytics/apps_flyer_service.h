@@ -21,6 +21,8 @@ class AppsFlyerService {
   std::string AppsFlyerId() const;
   const std::optional<std::string>& MediaSource() const { return mediaSource_; }  // nothing before the first answer
   void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters = {}) const;
+  void LogAdRevenue(const IAttributionSdk::AdRevenue& revenue, const std::string& adUnitId, const std::string& adFormat,
+                    const std::string& placement, const std::string& countryCode) const;  // of one view
 
  private:
   void ListenTo(IAttributionSdk& sdk);
