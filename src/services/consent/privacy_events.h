@@ -13,6 +13,20 @@ struct PrivacyFirstGdprPopupReadyToShow {};
 ENUM(SystemPopupType, None = 0, First = 1, Second = 2)
 struct PopupContentTexts {
   std::string Header, Message, FirstButtonText, SecondButtonText;
+
+  void UpdateAll(std::string header, std::string message, std::string firstButtonText, std::string secondButtonText) {
+    *this = {std::move(header), std::move(message), std::move(firstButtonText), std::move(secondButtonText)};
+  }
+  PopupContentTexts& WithHeader(std::string text) { return With(Header, std::move(text)); }
+  PopupContentTexts& WithMessage(std::string text) { return With(Message, std::move(text)); }
+  PopupContentTexts& WithFirstButtonText(std::string text) { return With(FirstButtonText, std::move(text)); }
+  PopupContentTexts& WithSecondButtonText(std::string text) { return With(SecondButtonText, std::move(text)); }
+
+ private:
+  PopupContentTexts& With(std::string& field, std::string text) {
+    field = std::move(text);
+    return *this;
+  }
 };
 
 class PrivacyPopupContentTexts {

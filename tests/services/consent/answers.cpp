@@ -69,5 +69,10 @@ TEST(PrivacyPopupContentTexts, AreFoundByTheirPopup) {
   EXPECT_EQ(texts.OfType(SystemPopupType::First)->Header, "1");
   EXPECT_EQ(texts.OfType(SystemPopupType::Second)->Header, "2");
   EXPECT_THROW(texts.OfType(static_cast<SystemPopupType>(3)), std::out_of_range);
+
+  PopupContentTexts changed;
+  changed.UpdateAll("header", "message", "yes", "no");
+  EXPECT_EQ(changed.WithMessage("sure?").WithSecondButtonText("later").Message, "sure?");
+  EXPECT_EQ(changed.Header + changed.FirstButtonText + changed.SecondButtonText, "headeryeslater");
 }
 }  // namespace
