@@ -1,10 +1,12 @@
 #include "toolkit/scene/effect_components.h"
 
 #include "core/gui/gui_manager.h"
+#include "engine/animation/skeleton_animation.h"
 
 template struct Registered<EffectsCreator>;
 template struct Registered<EffectsScale>;
 template struct Registered<ParticleSystemColor>;
+template struct Registered<SkeletonColor>;
 
 void EffectsCreator::OnCreate() {
   if (isCreateOnAwake) Create();
@@ -49,4 +51,12 @@ Color ParticleSystemColor::GetColor() const {
 }
 void ParticleSystemColor::SetColor(Color color) {
   for (const auto& emitter : ParticleSystems()) emitter->color = color;
+}
+
+Color SkeletonColor::GetColor() const {
+  const auto* skeleton = Get<SkeletonAnimation>();
+  return skeleton ? skeleton->color : Color();
+}
+void SkeletonColor::SetColor(Color color) {
+  if (auto* skeleton = Get<SkeletonAnimation>()) skeleton->color = color;
 }

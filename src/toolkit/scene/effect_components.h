@@ -50,3 +50,11 @@ class ParticleSystemColor : public Component, public ITweenColor {
  private:
   std::vector<Ref<ParticleEmitter>> ParticleSystems() const;
 };
+
+// Tints the skeleton beside it.
+class SkeletonColor : public Component, public ITweenColor {
+ public:
+  REFLECT(SkeletonColor)
+  Color GetColor() const override;  // white when there is none
+  void SetColor(Color color) override;
+};

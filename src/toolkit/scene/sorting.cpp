@@ -1,5 +1,7 @@
 #include "toolkit/scene/sorting.h"
 
+template struct Registered<SortingLayerRenderer>;
+
 void ParticleSystemSorting::SortSystem(const Node& effect, int order, std::optional<int> sortingLayer) {
   auto drawn = effect.GetAllInChildren<Drawable>();
   std::erase_if(drawn, [](const Drawable* d) { return !d->IsEnabled(); });
@@ -24,4 +26,19 @@ void ParticleSystemSorting::PlaySystemOnce(const std::string& name, Vec2 positio
   SortSystem(*effect, order, sortingLayer);
   effect->GetNode().Add<PoolableParticle>();
   effect->Play();
+}
+
+void SortingLayerRenderer::SetSortingLayerID(int value) {
+  sortingLayerID = value;
+  Apply();
+}
+void SortingLayerRenderer::SetSortingOrder(int value) {
+  sortingOrder = value;
+  Apply();
+}
+void SortingLayerRenderer::Apply() {
+  auto* drawable = Get<Drawable>();
+  if (!drawable) return;
+  drawable->sortingLayer = sortingLayerID;
+  drawable->order = sortingOrder;
 }
