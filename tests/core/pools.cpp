@@ -1,4 +1,4 @@
-#include "core/pools/poolable_reference.h"
+#include "core/pools/object_pool.h"
 #include "engine/scene/services.h"
 
 namespace {
@@ -44,26 +44,4 @@ TEST(ObjectPool, RecyclesTheCopiesOfATemplate) {
   const Ref<Node> ref = &foreign;
   ObjectPoolHelper::ReturnToPool(foreign);
   EXPECT_FALSE(ref);
-}
-
-TEST(ObjectPool, ReferencesEndWithTheirUse) {
-  Services services;
-  World world(services);
-  const Template stone("stone", R"({"name": "Stone", "components": [{"type": "PoolListener"}]})");
-  Node& place = world.Root().AddChild("place");
-  auto* listener = ObjectPoolHelper::InstantiateFromPool<PoolListener>(stone.Root(), &place);
-  EXPECT_EQ(listener->GetNode().Parent(), &place);
-  PoolableReference<PoolListener> reference(listener);
-  EXPECT_EQ(reference.Get(), listener);
-  ObjectPoolHelper::ReturnToPool(listener->GetNode());
-  EXPECT_EQ(ObjectPoolHelper::InstantiateFromPool<PoolListener>(stone.Root(), nullptr), listener) << "the same again";
-  EXPECT_EQ(reference.Get(), nullptr);
-
-  const Template other("other", R"({"name": "Other", "components": [{"type": "PoolListener"}]})");
-  Node& single = ObjectPoolHelper::Clone(other.Root(), false);
-  EXPECT_EQ(single.Get<PoolableObjectInfo>(), nullptr);
-  reference.Set(single.Get<PoolListener>());
-  EXPECT_EQ(reference.Get(), nullptr) << "it comes from no pool";
-  reference.Set(single.Get<PoolListener>(), true);
-  EXPECT_NE(reference.Get(), nullptr);
 }

@@ -6,6 +6,7 @@
 #include "toolkit/scene/effect_components.h"
 #include "toolkit/scene/node_animation.h"
 #include "toolkit/scene/node_utility.h"
+#include "toolkit/scene/poolable_reference.h"
 #include "toolkit/scene/sorting.h"
 #include "toolkit/util/frame_tasks.h"
 
@@ -129,6 +130,11 @@ TEST_F(NodesTest, EffectsKeepTheirSequenceInTheirNewPlace) {
   EXPECT_EQ(first.order, 100);
   EXPECT_EQ(last.order, 101);
   EXPECT_EQ(last.sortingLayer, 3);
+
+  auto& sorting = place.Add<SortingLayerRenderer>([](auto& s) { s.sortingOrder = 8; });
+  EXPECT_EQ(last.order, 8);
+  sorting.SetSortingLayerID(2);
+  EXPECT_EQ(last.sortingLayer, 2);
 }
 
 TEST_F(NodesTest, EffectsAsComponentsOfAuthoredScenes) {
@@ -155,4 +161,29 @@ TEST_F(NodesTest, EffectsAsComponentsOfAuthoredScenes) {
       })
       .SetEndStateImmediately();
   EXPECT_EQ(emitter.color, (Color{0, 1, 0, 0.5f}));
+
+  auto& skeletonTint = node_.Add<SkeletonColor>();
+  EXPECT_EQ(skeletonTint.GetColor(), Color());
+  const auto& bear = node_.Add<SkeletonAnimation>();
+  skeletonTint.SetColor({1, 0, 0, 1});
+  EXPECT_EQ(bear.color, (Color{1, 0, 0, 1}));
+}
+
+TEST_F(NodesTest, ReferencesToRecycledNodesEndWithTheirUse) {
+  const Template stone("stone", R"({"name": "Stone", "components": [{"type": "ParticleEmitter"}]})");
+  auto* emitter = ObjectPoolHelper::InstantiateFromPool<ParticleEmitter>(stone.Root(), &parent_);
+  EXPECT_EQ(emitter->GetNode().Parent(), &parent_);
+  PoolableReference<ParticleEmitter> reference(emitter);
+  EXPECT_EQ(reference.Get(), emitter);
+  ObjectPoolHelper::ReturnToPool(emitter->GetNode());
+  EXPECT_EQ(ObjectPoolHelper::InstantiateFromPool<ParticleEmitter>(stone.Root(), nullptr), emitter) << "the same again";
+  EXPECT_EQ(reference.Get(), nullptr);
+
+  const Template other("other", R"({"name": "Other", "components": [{"type": "ParticleEmitter"}]})");
+  Node& single = ObjectPoolHelper::Clone(other.Root(), false);
+  EXPECT_EQ(single.Get<PoolableObjectInfo>(), nullptr);
+  reference.Set(single.Get<ParticleEmitter>());
+  EXPECT_EQ(reference.Get(), nullptr) << "it comes from no pool";
+  reference.Set(single.Get<ParticleEmitter>(), true);
+  EXPECT_NE(reference.Get(), nullptr);
 }

@@ -380,15 +380,6 @@ void ReadText(const std::string& text, void* value, const Type& type, JsonSource
 }
 
 namespace {
-// As people write numbers: " +7", "007", "5.".
-template <class N>
-std::optional<N> WrittenNumber(std::string_view text) {
-  constexpr auto kBlanks = " \t\r\n";
-  text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
-  text.remove_suffix(text.size() - (text.find_last_not_of(kBlanks) + 1));
-  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  return NumberFrom<N>(text);
-}
 // What a field of that kind makes of a text; anything else stays a text, to be refused.
 json MeaningOf(std::string text, Kind kind) {
   if (kind == Kind::Text) return text;

@@ -90,6 +90,15 @@ std::optional<N> NumberFrom(std::string_view text) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc{} && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
+// As people write numbers: " +7", "007", "5.".
+template <class N>
+std::optional<N> WrittenNumber(std::string_view text) {
+  constexpr auto kBlanks = " \t\n\v\f\r";
+  text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
+  text.remove_suffix(text.size() - (text.find_last_not_of(kBlanks) + 1));
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  return NumberFrom<N>(text);
+}
 template <class K>
 std::optional<K> KeyFrom(std::string_view text) {
   if constexpr (std::is_enum_v<K>) {

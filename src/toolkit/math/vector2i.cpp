@@ -1,6 +1,6 @@
 #include "toolkit/math/vector2i.h"
 
-#include "core/util/strings.h"
+#include "toolkit/util/strings.h"
 
 std::string Vector2i::ToString() const { return fmt::format("{}  {}", x, y); }
 

@@ -1,4 +1,4 @@
-#include "core/util/collections.h"
+#include "toolkit/util/collections.h"
 
 namespace {
 using Numbers = std::vector<int>;
