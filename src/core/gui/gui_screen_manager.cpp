@@ -123,6 +123,6 @@ void GUIScreenManager::GameManager_OnGamePreLoad() {
     if (!made) continue;
     auto& screen = *GetWorld().Instantiate(*made, *alwaysExistParent).Get<GUIScreen>();
     alwaysExistScreens_.emplace_back(&screen);
-    screen.ShowImmediately("TODO");
+    screen.ShowImmediately("TODO");  // the text of their reason, not a task left
   }
 }

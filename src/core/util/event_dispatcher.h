@@ -11,7 +11,8 @@ class EventSubscriber {
   virtual ~EventSubscriber() = default;
 };
 // Handles events of one type, and may take its time. One object may handle several types. It hears events derived
-// from its own too, as that part of them which it knows, when they name their base: using BaseEvent = Fallen;
+// from its own too, as that part of them which it knows. Each derived event names its own base for that:
+// using BaseEvent = Fallen;
 template <class T>
 class IEventSubscriber : public virtual EventSubscriber {
  public:
