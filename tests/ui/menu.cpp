@@ -2,6 +2,8 @@
 #include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "core/gui/text_links_reactor.h"
+#include "economy/bats/bit_provider.h"
+#include "economy/bats/bit_service.h"
 #include "economy/record/statistics_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/platform/input.h"
@@ -92,6 +94,8 @@ TEST_F(MenuTest, AFullUpgradeHasNothingToSell) {
   CustomPrefs::SetInt("BeatForce", 50);
   Open(1e6f);
   auto& power = *Cells().back();
+  UpgradeManager::Instance()->IncrementFreeUpgrade(UpgradeType::BeatForce);  // won earlier
+  EXPECT_FALSE(power.IsFreeUpgradeAvailable());
   EXPECT_EQ(TextOf(power, "button/top"), "Best!");
   EXPECT_EQ(TextOf(power, "button/bottom"), "");
   Click(power.GetNode(), "cell/window/body/button");
@@ -124,6 +128,24 @@ TEST_F(MenuTest, CountsWhoLeavesWithoutBuying) {
   Menu().Hide();
   Steps(60);
   EXPECT_EQ(StatisticsManager::Instance()->UpgradesSkippedCount, 1);
+}
+
+TEST_F(MenuTest, TheMarkOfTheBatsGoesWithTheirWindow) {
+  CustomPrefs::SetString("received_bit_types", "[1]");  // who has bats is told that they form a track now
+  auto& bats = services_.Get<IUpgradableBitService>();
+  services_.Set<IUpgradableBitService, IBitService>(bats);
+  Detach(services_.Get<IBitProvider>().Initialize());
+  Detach(bats.Initialize());
+  Open(0);
+  const Node& mark = *Menu().GetNode().Find("side/buttons/bats/badge");
+  EXPECT_TRUE(mark.IsActive());
+  bats.ShowWindow("test");
+  Steps(60);
+  while (const auto popup = GUIPopupManager::Instance()->GetLastOpenPopup()) {
+    popup->Hide();
+    Steps(60);
+  }
+  EXPECT_FALSE(mark.IsActive());
 }
 
 TEST_F(MenuTest, LandsGemsThatWereStillOnTheirWay) {
