@@ -120,9 +120,11 @@ TEST_F(AfterMatchTest, AChestFromTheRoadLeadsOverTheWheel) {
   EXPECT_EQ(record->Coins(), coins + 2 * static_cast<float>(reward));
   ASSERT_TRUE(StepUntil([] { return IsShown(GUIPopupType::GameChest); }));
   Click(Popup(GUIPopupType::GameChest), "panel/button");
+  EXPECT_NE(CustomPrefs::GetString("roulette_prize"), "") << "lost if the game ends before the wheel";
   EXPECT_TRUE(StepUntil([] { return IsShown(GUIScreenType::Roulette); }));
   EXPECT_TRUE(StepUntil(IsBackInMenu));
   EXPECT_FALSE(record->IsGameChestGot);
+  EXPECT_EQ(CustomPrefs::GetString("roulette_prize"), "") << "the next start would pay it again";
 }
 
 // The absence counts from half an hour on; what was not taken comes on top.

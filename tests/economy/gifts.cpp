@@ -2,6 +2,7 @@
 
 #include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
+#include "economy/roulette/roulette_manager.h"
 #include "economy/upgrades/upgrade_manager.h"
 #include "engine/time/clock.h"
 #include "tests/support/whole_game.h"
@@ -97,6 +98,9 @@ TEST_F(GiftScreenTest, PaysOnceAndReturnsToTheMenu) {
 TEST_F(GiftScreenTest, BackTakesNoSpinAway) {
   OpenOn(4);
   Claim();
+  const auto owed = CustomPrefs::GetObjectValue<RoulettePrize>("roulette_prize");  // if the game ends before the wheel
+  EXPECT_GT(owed.amount, 0);
+  EXPECT_EQ(owed.amount, RouletteManager::Instance()->CoinsRewardByType(RouletteRewardType::CoinsSmall));
   Screen().ApplyBackAction();
   StepFor(2);
   EXPECT_TRUE(IsOpen(GUIScreenType::Roulette));

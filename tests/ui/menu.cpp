@@ -185,6 +185,7 @@ TEST_F(MenuTest, ADeadChestButtonTellsWhenItOpens) {
   Open(0);
   DailyGiftScreenEvents::OnGiftClaimed.Raise();
   GUIProposalControl::OnFreeChestClicked.Raise();
+  EXPECT_NE(CustomPrefs::GetString("roulette_prize"), "") << "lost if the game ends before the wheel";
   Steps(10 * 60);  // the wheel
   if (const auto another = GUIPopupManager::Instance()->GetLastOpenPopup()) another->Hide();
   Steps(60);
