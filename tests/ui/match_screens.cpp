@@ -142,6 +142,9 @@ TEST_F(MatchScreensTest, PauseHoldsTheGameAndSwitchesMusicAndSoundsEachByItself)
   EXPECT_TRUE(GameManager::Instance()->IsGamePaused());
   popup.Hide();  // whoever closes it
   EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
+  popup.Show();
+  popup.GetNode().Destroy();  // by whatever
+  EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
 }
 
 TEST_F(MatchScreensTest, VibrationIsOfferedToThoseWithAController) {

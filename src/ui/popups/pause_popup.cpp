@@ -38,6 +38,10 @@ void PausePopup::OnEnable() {
   Listen(soundsButton->changed, [this](bool) { OnSoundsButtonClicked(); });
   Listen(vibrationButton->changed, [this](bool) { OnVibrationButtonClicked(); });
 }
+void PausePopup::OnDisable() {
+  GUIPopup::OnDisable();
+  if (const auto game = GameManager::InstanceIfExist(); game && !isLeaving_) game->PauseGame(false, this);
+}
 
 void PausePopup::Show(const ShowRequest& request) {
   GUIPopup::Show(request);
@@ -83,6 +87,7 @@ void PausePopup::OnVibrationButtonClicked() {
 
 // The match stays paused until the menu covers it.
 void PausePopup::OnMenuButtonClicked() {
+  isLeaving_ = true;
   GUIPopup::Hide({.onFinished = [self = Ref<PausePopup>(this), ads = customAdvertisingManager_](GUIControl*) {
     GUIScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Menu, "click_menu_button",
                                                      [=](GUIControl* menu) { LeaveMatch(self.Get(), menu, *ads); },

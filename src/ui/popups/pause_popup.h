@@ -15,6 +15,7 @@ class PausePopup : public GUIPopup {
   void Hide(const HideRequest& request) override;
   void Construct(Services& services) override;
   void OnEnable() override;
+  void OnDisable() override;
 
  private:
   void OfferVibration(bool isSupported);
@@ -28,5 +29,6 @@ class PausePopup : public GUIPopup {
   Ref<Label> soundsLabel, vibrationLabel;
   Ref<UiRect> panel, guest;  // the guest lies on its edge
   float saved_ = 0;          // how much lower the panel is than drawn
+  bool isLeaving_ = false;   // for the menu, which ends the pause
   CustomAdvertisingManager* customAdvertisingManager_ = nullptr;
 };

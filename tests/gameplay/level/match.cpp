@@ -1,4 +1,5 @@
 #include "core/effects/particle_system_handler.h"
+#include "core/gui/gui_popup_manager.h"
 #include "core/gui/gui_screen_manager.h"
 #include "economy/record/statistics_manager.h"
 #include "gameplay/level/camera/camera_controller.h"
@@ -101,6 +102,21 @@ TEST_F(MatchTest, AMissLeadsThroughTheWhackingToAnotherThrowOfTheSameRun) {
   EXPECT_EQ(statistics->MatchesCount(), matches);
   GameScreen::OnMainButtonClicked.Raise();
   EXPECT_TRUE(Is(LevelState::WaitingKick));
+}
+
+TEST_F(MatchTest, AMatchLeftInAPauseStandsStillUntilTheMenuHidesIt) {
+  Open();
+  Kick();
+  GUIPopupManager::Instance()->ShowPopup(GUIPopupType::Pause, "test");
+  StepFor(1);
+  GUIPopupManager::Instance()->GetLastOpenPopup()->GetNode().Find("panel/menu")->Get<Selectable>()->OnClick();
+  ASSERT_TRUE(StepUntil([] {
+    const bool isHidden = GUIScreenManager::Instance()->ScreenByType(GUIScreenType::Menu) != nullptr;
+    EXPECT_TRUE(isHidden || GameManager::Instance()->IsGamePaused());
+    return isHidden || HasFailure();
+  }));
+  StepFor(2);
+  EXPECT_FALSE(GameManager::Instance()->IsGamePaused());
 }
 
 TEST_F(MatchTest, HitsBetweenTwoLandingsAreACombo) {
