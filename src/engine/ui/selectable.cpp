@@ -13,10 +13,6 @@ void Selectable::OnEnable() {
   isDown_ = false;
   depth_ = shake_ = 0;
 }
-void Selectable::OnFocusChanged(bool hasFocus) {
-  hasFocus_ = hasFocus;
-  if (hasFocus && !Get<FocusFrame>()) GetNode().Add<FocusFrame>();
-}
 void Selectable::Shake() { shake_ = 1; }
 void Selectable::OnPointerDown(Vec2) {
   isDown_ = true;
@@ -32,8 +28,9 @@ void Selectable::Animate(float) {
   depth_ = Clamp01(depth_ + (isDown_ && isInteractable ? step : -step));
   shake_ = std::max(0.f, shake_ - clock.UnscaledStep() / kShakeSeconds);
   if (auto* rect = Get<UiRect>()) {
-    const float breath =
-        hasFocus_ && Pointer::isFocusShown ? 0.03f * (1 + std::sin(static_cast<float>(clock.UnscaledNow()) * 6)) : 0;
+    const bool isFocusShown = hasFocus_ && Pointer::isFocusShown;
+    if (isFocusShown && !Get<FocusFrame>()) GetNode().Add<FocusFrame>();
+    const float breath = isFocusShown ? 0.03f * (1 + std::sin(static_cast<float>(clock.UnscaledNow()) * 6)) : 0;
     rect->drawOffset = {kShakeWidth * std::sin(shake_ * kShakes * 360 / kDegrees), -kSink * depth_};
     rect->drawScale = 1 - kShrink * depth_ + breath;
   }

@@ -14,7 +14,7 @@ class Selectable : public Component, public PointerTarget {
   void OnPointerDown(Vec2 point) override;
   void OnPointerUp(Vec2 point) override;
   bool TakesFocus() const override { return isInteractable; }
-  void OnFocusChanged(bool hasFocus) override;
+  void OnFocusChanged(bool hasFocus) override { hasFocus_ = hasFocus; }
   void OnEnable() override;
   void Animate(float dt) override;
 

@@ -7,6 +7,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
+#include "tests/engine/render/picture.h"
 #include "tests/engine/ui/canvas_test.h"
 
 namespace {
@@ -200,6 +201,29 @@ TEST_F(CanvasTest, KeysGoToWhatHasTheFocusAndCanBeReached) {
   canvas.Find("popup")->SetActive(true);
   press(Key::Enter, Key::Space);
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(CanvasTest, AFrameShowsWhereTheKeyboardIs) {
+  Load(R"(
+    {"name": "button", "components": [{"type": "UiRect", "size": [400, 200]}, {"type": "Image"}, {"type": "Button"}]},
+    {"template": "templates/ui/toggle.json", "name": "toggle", "components": [{"type": "UiRect", "position": [600, 0]}]})");
+  // Yellow pixels left of the toggle, and from there on.
+  const auto frames = [&] {
+    world_.Step();
+    const Pixels picture = Drawn([](Painter& painter) { Canvas::DrawAll(painter); }, {0, 0, 0, 1}, Screen::size);
+    std::pair<int, int> yellow;
+    for (int y = 0; y < picture.height; ++y)
+      for (int x = 0; x < picture.width; ++x)
+        if ((picture.At(x, y) & 0xFFFFFF) == 0x0DC7FF) ++(x < 740 ? yellow.first : yellow.second);
+    return std::pair(yellow.first > 500, yellow.second > 100);
+  };
+  EXPECT_EQ(frames(), std::pair(false, false));
+  Input::key.Raise({Key::Tab});
+  EXPECT_EQ(frames(), std::pair(true, false));
+  Input::key.Raise({Key::Tab});
+  EXPECT_EQ(frames(), std::pair(false, true));
+  Tap({5, 5});
+  EXPECT_EQ(frames(), std::pair(false, false));
 }
 
 TEST_F(CanvasTest, TheKeyboardScrollsToWhatAListHides) {
