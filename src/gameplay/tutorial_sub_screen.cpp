@@ -31,7 +31,7 @@ void TutorialSubScreen::EnableTutorialAnimation(GUIControl& control, bool isEnab
 
 // It ends before the penguin, wherever the flight has brought him.
 void TutorialSubScreen::PlaceAbilityText() {
-  constexpr float kWidest = 800, kEdge = 20;
+  constexpr float kNarrowest = 200, kWidest = 800, kEdge = 20;
   constexpr Vec2 kPenguin{110, 300};  // how far from him, and where he counts as beside the hint
   const auto level = LevelsManager::Instance()->CurrentLevel();
   if (!level || abilityTutorialControl->IsHidden()) return;
@@ -41,7 +41,7 @@ void TutorialSubScreen::PlaceAbilityText() {
   const Vec2 middle = hint.anchor.min * hint.ParentSize() + hint.position + Vec2{0, abilityText->position.y};
   const bool isBeside = std::abs(penguin.y - middle.y) < kPenguin.y;
   const float end = isBeside ? penguin.x - kPenguin.x : std::numeric_limits<float>::max();
-  abilityText->size.x = std::min(kWidest, end - kEdge);
+  abilityText->size.x = std::clamp(end - kEdge, kNarrowest, kWidest);
   abilityShift_ = std::min(0.f, end - abilityText->size.x / 2 - middle.x);
   hint.position.x += abilityShift_;
 }

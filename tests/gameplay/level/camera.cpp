@@ -88,6 +88,19 @@ TEST_P(SightTest, ThePlayerSeesWhatTheFirstLessonsAreAbout) {
     return animal->Kind() == ObstacleType::WalrusCarl && View().Contains(animal->GetNode().WorldPosition());
   }));
 }
+TEST_P(SightTest, TheHintToDashLeavesRoomForThePenguin) {
+  Screen::size = GetParam();
+  Open();
+  Kick();
+  TutorialManager::Instance()->StartRizadoZivevAbilityMiniHelp(PenguinPosition());  // the view needn't move
+  StepFor(1);
+  const Node& hint = *World::Current().Root().GetInChildren<TutorialSubScreen>()->GetNode().Find("ability/text");
+  const Affine view = hint.GetInParents<Canvas>()->View();
+  Penguin().GetNode().SetWorldPosition(CameraController::ScreenToWorldPoint(view * hint.WorldPosition()));
+  StepFor(0.1);
+  const Rect text = BoundsOf(view * Affine::Of(hint.WorldPose()), hint.Get<UiRect>()->Local());
+  EXPECT_FALSE(text.Contains(CameraController::WorldToScreenPoint(PenguinPosition())));
+}
 INSTANTIATE_TEST_SUITE_P(Windows, SightTest,
                          testing::Values(Vec2{1280, 720}, Vec2{1000, 1000}, Vec2{720, 1280}, Vec2{2560, 1080}),
                          [](const auto& info) { return fmt::format("{:.0f}x{:.0f}", info.param.x, info.param.y); });
