@@ -105,6 +105,21 @@ INSTANTIATE_TEST_SUITE_P(Windows, SightTest,
                          testing::Values(Vec2{1280, 720}, Vec2{1000, 1000}, Vec2{720, 1280}, Vec2{2560, 1080}),
                          [](const auto& info) { return fmt::format("{:.0f}x{:.0f}", info.param.x, info.param.y); });
 
+// The view is still on its way to the resting penguin.
+TEST_F(CameraTest, ANewWindowKeepsTheLandedPenguinWhereHeRests) {
+  Screen::size = {1280, 720};
+  Open();
+  dynamic_cast<ReviveService&>(services_.Get<IReviveService>()).IsEnabled = false;
+  Kick();
+  ASSERT_TRUE(StepUntil([] { return TheLevel().Distance() > 50; }));
+  Penguin().SetCharacterPositionAndFinishHim({PenguinPosition().x, 0});
+  ASSERT_TRUE(StepUntil([] { return Is(LevelState::Finish); }));
+  StepFor(0.2);
+  Screen::size = {720, 1280};
+  StepFor(3);
+  EXPECT_NEAR(Place().x, 0.12f, 0.02f);
+}
+
 class SecondHitTest : public CameraTest, public testing::WithParamInterface<bool> {};
 TEST_P(SecondHitTest, TheViewNeverLeaps) {
   const bool isAccepted = GetParam();
