@@ -55,6 +55,26 @@ TEST_F(BoostersMenuTest, TheFlightHoldsUntilTheCountdownHasEnded) {
   EXPECT_FALSE(Screen());
 }
 
+TEST_F(BoostersMenuTest, NeverCoversTheWayOut) {
+  Open();
+  const auto placeOf = [](const Node& node) {
+    return BoundsOf(Affine::Of(node.WorldPose()), node.Get<UiRect>()->Local());
+  };
+  for (const char* side : {"Right", "Left"})
+    for (const Vec2 window : {Vec2{1280, 720}, Vec2{1000, 1000}, Vec2{1200, 1000}, Vec2{720, 1280}}) {
+      ::Screen::size = window;
+      services_.Get<RemoteConfigService>().UpdateValues(
+          {{"BoostersMenuConfig", fmt::format(R"({{"type": "Extended", "side": "{}"}})", side)}});
+      OpenMenu();
+      const Rect panel = placeOf(*Screen()->Menu()->GetNode().Find("panel"));
+      const Rect way = placeOf(*Screen()->GetNode().Find("way out/continue"));
+      EXPECT_TRUE(panel.max.x < way.min.x || way.max.x < panel.min.x || way.max.y < panel.min.y)
+          << side << " in " << window.x << " x " << window.y;
+      Press("continue");
+      StepFor(1);
+    }
+}
+
 TEST_F(BoostersMenuTest, ThePenguinWaitsAlsoOnHisWayToTheBat) {
   Open();
   JumpUp();
