@@ -139,6 +139,17 @@ TEST_F(AppHostTest, WhatChangedIsSavedWhenTheHostJustGoes) {
   EXPECT_EQ(AppHost::Instance(), nullptr);
 }
 
+TEST_F(AppHostTest, AHostThatHasQuitCanStartAgain) {
+  const auto host = AppHost::CreateDefault().Build();
+  for (const char* found : {"", "A walrus sang"}) {
+    host->Run().Result();
+    EXPECT_EQ(News::Instance().headline, found);
+    News::Instance().headline = "A walrus sang";
+    host->Quit();
+    EXPECT_EQ(AppHost::Instance(), nullptr);
+  }
+}
+
 TEST_F(AppHostTest, WhatChangesAtTheLastMomentIsSavedToo) {
   for (const char* found : {"", "Good night"}) {
     auto host = AppHost::CreateDefault().Build();
