@@ -14,8 +14,8 @@ struct AttributionSdk : LocalAttributionSdk {
   explicit AttributionSdk(std::vector<std::string>& s) : sent(s) {}
   void Start() override {}
   void LogAdRevenue(const AdRevenue& revenue, const std::map<std::string, std::string>& parameters) override {
-    sent.push_back(fmt::format("revenue {} {} {} {}", revenue.monetizationNetwork, revenue.currencyCode,
-                               revenue.revenue, parameters.size()));
+    sent.push_back(fmt::format("revenue {} {} {} {} {}", revenue.monetizationNetwork, revenue.mediationNetwork,
+                               revenue.currencyCode, revenue.revenue, nlohmann::json(parameters).dump()));
   }
 };
 struct AppServicesSdk : LocalAppServicesSdk {
@@ -64,7 +64,7 @@ TEST_F(CommonEventsTest, WhatAnAdEarnedIsToldToBothServices) {
       (std::vector<std::string>{
           R"(purchase {"adUnitIdentifier":"unit","currency":"USD","networkName":"net","value":0.25,"location":"FI"})",
           R"(ad_impression {"ad_platform":"AppLovin","ad_source":"net","ad_unit_name":"unit","ad_format":"INTER","value":0.25,"currency":"USD"})",
-          "revenue net USD 0.25 0"}));
+          "revenue net max USD 0.25 {}"}));
   sent_.clear();
   CommonEvents::SendImpressionData("net", "{}", "unit", -1);
   EXPECT_EQ(sent_.size(), 0);
@@ -73,7 +73,8 @@ TEST_F(CommonEventsTest, WhatAnAdEarnedIsToldToBothServices) {
 
   AppsFlyerConfig config;
   AppsFlyerService(config).LogAdRevenue({"net", "max", "EUR", 0.5}, "unit", "BANNER", "road", "FI");
-  EXPECT_EQ(sent_.back(), "revenue net EUR 0.5 4");
+  EXPECT_EQ(sent_.back(),
+            R"(revenue net max EUR 0.5 {"ad_type":"BANNER","ad_unit":"unit","country":"FI","placement":"road"})");
 }
 
 TEST_F(CommonEventsTest, TheAppServicesGetNumbersAndTexts) {
