@@ -115,7 +115,7 @@ TEST_F(WebTest, FailuresAreValues) {
     EXPECT_EQ(response.status, status) << url;
     EXPECT_EQ(!response.error.empty(), hasError) << url << ": " << response.error;
     EXPECT_FALSE(response.IsOk()) << url;
-    EXPECT_LE(response.body.size(), 1000u) << url;
+    EXPECT_EQ(response.body, url.ends_with("/missing") ? "gone" : url.ends_with("/cut") ? "half" : "") << url;
     EXPECT_EQ(response.body.find("root:"), std::string::npos);
   }
   const auto moved = Get({.url = server.url + "/moved"});

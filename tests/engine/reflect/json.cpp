@@ -113,8 +113,9 @@ TEST(Json, ABadValueKeepsTheOldOneAndIsTold) {
 TEST(Json, NothingIsNestedSoDeeplyThatItEndsTheGame) {
   const auto nested = [](std::size_t levels) { return std::string(levels, '[') + std::string(levels, ']'); };
   EXPECT_TRUE(TryParseJson(nested(100)).is_array());
-  for (const std::string& text : {nested(101), nested(300'000), "/* \" */" + nested(300'000),
-                                  R"({"a": )" + nested(100) + "}", std::string("[1"), std::string()}) {
+  for (const std::string& text :
+       {nested(101), nested(300'000), "/* \" */" + nested(300'000), std::string("//\0", 3) + nested(300'000),
+        R"({"a": )" + nested(100) + "}", std::string("[1"), std::string()}) {
     EXPECT_TRUE(TryParseJson<nlohmann::ordered_json>(text).is_discarded());
     EXPECT_THROW(ParseJson(text), std::runtime_error);
     JsonSource source{.file = "deep"};

@@ -25,6 +25,24 @@ TEST_F(AtlasTest, MakesRoomAgainAfterEachSize) {
   for (const Vec2 place : places) EXPECT_EQ(place, places.front());
 }
 
+// Nor may those that a text needed once.
+TEST_F(AtlasTest, TheRoomOfWhatIsGoneIsUsedAgain) {
+  const auto placeOf = [&](const Texture& texture) { return atlas_.Find(texture, 1)->corner; };
+  atlas_.Prepare(1);
+  const Texture before(Pixels(100, 100));
+  auto gone = std::make_unique<Texture>(Pixels(100, 100));
+  const Texture after(Pixels(100, 100));
+  const std::array places{placeOf(before), placeOf(*gone), placeOf(after)};
+  gone.reset();
+  for (int frame = 0; frame < 1000; ++frame) atlas_.Prepare(1);
+  const Texture wide(Pixels(101, 100)), next(Pixels(100, 100)), last(Pixels(100, 100));
+  EXPECT_EQ(placeOf(next), places[1]);
+  EXPECT_GT(placeOf(wide).x, places[2].x);
+  EXPECT_GT(placeOf(last).x, placeOf(wide).x);
+  EXPECT_EQ(placeOf(before), places[0]);
+  EXPECT_EQ(placeOf(after), places[2]);
+}
+
 TEST_F(AtlasTest, LargePicturesTakeRoomOnlyWhileTheyAreDrawn) {
   const Texture scenery(Pixels(500, 300)), letter(Pixels(20, 20));
   int mark = 0;
@@ -62,6 +80,17 @@ TEST(PackedPixels, ComeBackAsTheyWere) {
   const Pixels again = PackedPixels(pixels).Unpack();
   EXPECT_EQ(again.width, 300);
   EXPECT_EQ(again.data, pixels.data);
+}
+
+TEST(Font, KeepsTheLettersThatAreStillDrawn) {
+  Font& font = *Asset<Font>("fonts/Dosis-ExtraBold.otf");
+  const auto letter = [&](char32_t code, float size) { return font.Picture(code, size, 0, 0).texture->atlasIndex; };
+  const int drawn = letter('A', 20), once = letter('B', 20);
+  for (int size = 21; size < 90; ++size) {  // as in a text that grows
+    for (char32_t code = 'a'; code <= 'z'; ++code) letter(code, static_cast<float>(size));
+    EXPECT_EQ(letter('A', 20), drawn);
+  }
+  EXPECT_NE(letter('B', 20), once);
 }
 
 TEST(Atlas, LettersOutliveAWindowThatOnlyWidens) {

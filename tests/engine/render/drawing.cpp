@@ -22,6 +22,32 @@ TEST(Drawing, KnowsItsPartsAndWhereTheyAre) {
   EXPECT_THROW(Drawing("<html/>"), std::runtime_error);
 }
 
+TEST(Drawing, MayBeSavedAgainByAnEditor) {
+  const Drawing drawing(R"svg(<?xml version="1.0" encoding="UTF-8" standalone="no"?>
+<!-- <svg> by an editor -->
+<svg
+   width="80"
+   viewBox='-10,-20 80,40'
+   xmlns:editor="http://editor.example/"
+   xmlns="http://www.w3.org/2000/svg">
+  <editor:view id="view" />
+  <defs
+     id="defs1"><linearGradient id="red"><stop offset="0" stop-color="#FF0000"/>
+    <stop offset="1" stop-color="#FF0000"/></linearGradient></defs>
+  <g
+     editor:label="Hat &gt; all"
+     data-pivot="1 2"
+     id="hat"><g id="inner"><rect x="0" y="-16" width="8" height="4" fill="#0000FF"/></g>
+    <rect x="0" y="-12" width="8" height="4" fill="url(#red)"/></g>
+</svg>)svg");
+  EXPECT_EQ(drawing.Area(), (Rect{{-10, -20}, {70, 20}}));
+  ASSERT_EQ(drawing.Parts().size(), 1u);
+  EXPECT_EQ(drawing.Parts()[0].pivot, Vec2(1, -2));
+  const auto pixels = drawing.Rasterise(drawing.Find("hat"), {{0, 8}, {8, 16}}, 2);
+  EXPECT_EQ(pixels.At(8, 4), 0xFFFF0000);
+  EXPECT_EQ(pixels.At(8, 12), 0xFF0000FF);
+}
+
 TEST(Camera, ShowsTheWorldWithItsNeighboursInOrder) {
   Services services;
   World world(services);
