@@ -111,6 +111,15 @@ TEST_F(TopBarTest, InvitesToTapUntilThePenguinJumps) {
   EXPECT_TRUE(Part("common/help").IsShown());
   Level::OnLevelStateChanged.Raise(LevelState::WaitingJump, {});
   EXPECT_TRUE(Part("common/help").IsShown());
+  for (const auto& [screen, isInvited] :
+       std::initializer_list<std::pair<GUIScreenType, bool>>{{GUIScreenType::DailyGift, false},
+                                                             {GUIScreenType::Menu, true},
+                                                             {GUIScreenType::DailyGift, false},
+                                                             {GUIScreenType::Roulette, false}}) {
+    GUIScreenManager::Instance()->HideCurrentAndShow(screen, "test", {}, {.isNeedSwitchPlane = true});
+    Steps(60);
+    EXPECT_EQ(Part("common/help").GetNode().IsActiveInTree(), isInvited) << NameOf(screen);
+  }
   Level::OnLevelStateChanged.Raise(LevelState::WaitingKick, {});
   Steps(30);
   EXPECT_TRUE(Part("common/help").IsHidden());

@@ -33,7 +33,8 @@ void ScrollView::SetProgress(Vec2 progress) {
   MoveTo({range.max.x - progress.x * range.Width(), range.min.y + progress.y * range.Height()});
 }
 void ScrollView::Reveal(const UiRect& item) {
-  const Rect window = Get<UiRect>()->Local(), local = item.Local();
+  constexpr float kFrame = 24;  // around what has the focus
+  const Rect window = Get<UiRect>()->Local(), local = item.Local().Grown(kFrame);
   const auto toWindow = [&](Vec2 p) { return GetNode().WorldPose().ToLocal(item.GetNode().WorldPose().ToWorld(p)); };
   const Rect shown{toWindow(local.min), toWindow(local.max)};
   const auto missing = [](float low, float high, float from, float to) {

@@ -38,6 +38,10 @@ void GameScreen::OnEnable() {
   Listen(FlyingCharacter::OnFlyingCharacterStateChanged, &GameScreen::FlyingCharacter_OnStateChanged);
   Listen(GUIPopup::OnShow, [this](GUIPopup&) { UpdateDistanceBarVisibility(); });
   Listen(GUIPopup::OnHide, [this](GUIPopup&) { UpdateDistanceBarVisibility(); });
+  Listen(Screen::resized, [this](Vec2) {
+    const auto level = LevelsManager::Instance()->CurrentLevel();
+    if (level && level->CurrentLevelState() == LevelState::WaitingRevive) UpdateDistanceBarVisibility();
+  });
 }
 
 void GameScreen::Show(const ShowRequest& request) {

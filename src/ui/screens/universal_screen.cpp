@@ -159,11 +159,10 @@ void UniversalScreen::GUIScreen_OnShowStart(GUIScreen& screen) {
 }
 void UniversalScreen::GUIScreen_OnHide(GUIScreen& screen) {
   if (screen.screenType == GUIScreenType::Roulette) tapHint->SwitchOff();
-  if (screen.screenType == GUIScreenType::DailyGift) tapHint->EnableMiniHelp(true);  // the same match still waits
-  if (TapHint::IsTrade(screen.screenType) &&
-      GUIScreenManager::Instance()->LastActiveScreenType() == GUIScreenType::Menu) {
-    tapHint->EnableMiniHelp(true);
-    ShowBoostersMenuButton();
+  const bool isTrade = TapHint::IsTrade(screen.screenType), isGift = screen.screenType == GUIScreenType::DailyGift;
+  if ((isTrade || isGift) && GUIScreenManager::Instance()->LastActiveScreenType() == GUIScreenType::Menu) {
+    tapHint->EnableMiniHelp(true);  // the same match still waits
+    if (isTrade) ShowBoostersMenuButton();
   }
   if (screen.screenType == GUIScreenType::LeaderBoard) HideChest();
   if (screen.screenType != GUIScreenType::BoostersMenu) return;

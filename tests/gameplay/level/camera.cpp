@@ -25,6 +25,11 @@ class CameraTest : public WholeGame {
   static Vec2 Place() {
     return CameraController::WorldToScreenPoint(PenguinPosition()) * Vec2{1 / Screen::size.x, 1 / Screen::size.y};
   }
+  void Resize(Vec2 size) {
+    Screen::size = size;
+    Screen::resized.Raise(size);
+    StepFor(1.5);
+  }
   static Vec2 PenguinPosition() { return Penguin().GetNode().WorldPosition(); }
 };
 
@@ -87,6 +92,8 @@ TEST_P(SightTest, ThePlayerSeesWhatTheFirstLessonsAreAbout) {
   EXPECT_TRUE(std::ranges::any_of(animals, [](const ObstacleGeneral* animal) {
     return animal->Kind() == ObstacleType::WalrusCarl && View().Contains(animal->GetNode().WorldPosition());
   }));
+  Resize({Screen::size.y, Screen::size.x});
+  EXPECT_TRUE(View().Contains(PenguinPosition()));
 }
 TEST_P(SightTest, TheHintToDashLeavesRoomForThePenguin) {
   Screen::size = GetParam();
@@ -141,6 +148,23 @@ TEST_P(SecondHitTest, TheViewNeverLeaps) {
 }
 INSTANTIATE_TEST_SUITE_P(, SecondHitTest, testing::Bool(),
                          [](const auto& info) { return info.param ? "Accepted" : "Declined"; });
+
+TEST_F(CameraTest, ANewWindowSizeAfterTheLandingKeepsTheBearsOfferInSight) {
+  Open();
+  Kick();
+  ASSERT_TRUE(StepUntil([] { return TheLevel().Distance() > 50; }));
+  Penguin().SetCharacterPositionAndFinishHim({PenguinPosition().x, 0});
+  ASSERT_TRUE(StepUntil([] { return Is(LevelState::WaitingRevive); }));
+  StepFor(0.2);  // the view is still on its way
+  for (const Vec2 size : {Vec2{900, 900}, Vec2{720, 1280}, Vec2{1280, 720}}) {
+    Resize(size);
+    EXPECT_NEAR(Place().x, 0.12f + 500 / View().Width(), 0.01f) << size.x << "x" << size.y;
+  }
+  services_.Get<IReviveService>().ReviveCancel();
+  ASSERT_TRUE(StepUntil([] { return Is(LevelState::Finish); }));
+  Resize({900, 900});
+  EXPECT_NEAR(Place().x, 0.12f, 0.01f);
+}
 
 TEST_F(CameraTest, TheViewDivesWithThePenguinAndComesUpAgain) {
   Open();

@@ -1,8 +1,10 @@
 #include "gameplay/level/fatality/fatality_manager.h"
 
 #include "engine/math/random.h"
+#include "engine/platform/input.h"
 #include "engine/scene/services.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/level/camera/camera_controller.h"
 
 namespace {
 // All three scenes for every throw; the shark is preferred.
@@ -56,6 +58,17 @@ TEST_F(FatalityManagerTest, ThePoseAndTheThrowDecideWhatMayPlay) {
   EXPECT_EQ(Next(manager), FatalityType::Shark);
   Lie("nibbled");
   EXPECT_EQ(Next(manager), FatalityType::None);
+}
+
+TEST_F(FatalityManagerTest, TheGuestsShrinkWithTheBoardInANarrowerWindow) {
+  FatalityManager& manager = Manager();
+  Lie("dead");
+  ASSERT_TRUE(manager.StartFatality(flyer_, true));
+  const Node& scene = world_.Root().GetInChildren<FatalityBase>()->GetNode();
+  EXPECT_EQ(scene.Scale().x, 1);
+  Screen::size = {900, 900};
+  CameraController::ResolutionChanged.Raise(Screen::size);
+  EXPECT_NEAR(scene.Scale().x, 1280 / 2272.0f, 1e-4f);
 }
 
 TEST_F(FatalityManagerTest, WithoutLuckNothingPlays) {

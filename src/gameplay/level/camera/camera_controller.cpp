@@ -84,6 +84,7 @@ void CameraController::ResetCameraSettings() {
   mainCustomCamera->SetZoomFactor(DefaultZoom());
   additionalOffset_ = appliedOffset_ = {};
   offsetEasing_ = restingHeight_ = {};
+  lookedAt_.reset();
   GetNode().SetWorldPosition({0, defaultY_});
   isSwimming_ = false;
   lowerY_ = upperY_ = defaultY_;
@@ -94,13 +95,19 @@ void CameraController::ResetCameraSettings() {
 }
 
 void CameraController::CustomCamera_OnResolutionChanged(Vec2 resolution) {
-  mainCustomCamera->SetZoomFactor(DefaultZoom());
+  const auto [zoom, offset] = Resting();
+  mainCustomCamera->SetZoomFactor(zoom);
   const float restingX = WorldToScreenPoint(flyerPosition_).x;
   if (isFlightStarted_ && (levelState_ == LevelState::Finish || levelState_ == LevelState::WaitingRevive)) {
     const float x = ScreenToWorldPoint({restingX - deadCharacterRelativeXPosition * resolution.x, 0}).x;
-    GetNode().SetWorldPosition({x, GetNode().WorldPosition().y});
+    GetNode().SetWorldPosition({x + offset, GetNode().WorldPosition().y});
     offsetEasing_ = {};  // it was on its way to the old window's place
     isFinishZoomingAvailable_ = false;
+  }
+  if (levelState_ == LevelState::Flying) {
+    ChangeAdditionalOffset({}, 0, nullptr);
+    GetNode().SetWorldPosition({GetNode().WorldPosition().x - WayToFlightFrame(), GetNode().WorldPosition().y});
+    if (lookedAt_) LookAt(*lookedAt_);
   }
   ResolutionChanged.Raise(resolution);
 }
@@ -204,6 +211,11 @@ void CameraController::UpdateZoom(float deltaTime, Vec2 position, Vec2 velocity)
   }
   const float limit = IsCameraFollowCharacter ? Clock::Main().Step() : maxZoomChangePerFrame_;
   if (std::abs(change) > 1e-6f) mainCustomCamera->SetZoomFactor(zoom + std::clamp(change, -limit, limit));
+}
+
+// From the penguin to where a flight frames him, across.
+float CameraController::WayToFlightFrame() const {
+  return ScreenToWorldPoint({Current().flyingCharacterRelativeLeftPosition * Screen::size.x, 0}).x - flyerPosition_.x;
 }
 
 Vec2 CameraController::Follow(float deltaTime, Vec2 position) {
@@ -330,6 +342,7 @@ bool CameraController::CanLookAt(Vec2 place) const {
   return view.min.y <= place.y && WidthToSee(place) <= std::max(view.Width(), WidestLook);
 }
 void CameraController::LookAt(Vec2 place) {
+  lookedAt_ = place;
   const Rect view = View();
   const float widening = WidthToSee(place) / view.Width();
   const float left = flyerPosition_.x - (flyerPosition_.x - view.min.x) * widening;
@@ -337,7 +350,10 @@ void CameraController::LookAt(Vec2 place) {
   isFinishZoomingAvailable_ = true;
   ChangeAdditionalOffset({std::min(0.0f, place.x - HalfAnimal - left), 0}, LookDuration, &reviveOffsetCurve);
 }
-void CameraController::LookBack() { ChangeAdditionalOffset({}, reviveOffsetDuration, &reviveOffsetCurve); }
+void CameraController::LookBack() {
+  lookedAt_.reset();
+  ChangeAdditionalOffset({}, reviveOffsetDuration, &reviveOffsetCurve);
+}
 
 // ---- the end of a flight ----
 
@@ -352,8 +368,15 @@ void CameraController::ChangeAdditionalOffset(Vec2 target, float duration, const
   offsetEasing_ = {};
 }
 
+// While another hit is offered, the view has room for the bear and his words.
+CameraController::Frame CameraController::Resting() const {
+  if (levelState_ != LevelState::WaitingRevive) return {DefaultZoom(), 0};
+  return {DefaultZoom() * reviveZoomMultiplier, revivePositionOffset.x};
+}
+
 // Eases to the resting penguin, also when it came down faster than the view.
-void CameraController::FrameResting(float zoom, float extraOffset) {
+void CameraController::FrameResting() {
+  const auto [zoom, extraOffset] = Resting();
   upperY_ = defaultY_;
   const float height = GetNode().WorldPosition().y;
   restingHeight_ = {{0, height}, {0, defaultY_ - height}, 0, restingHeightDuration, &deadCharacterOffsetCurve};
@@ -376,13 +399,11 @@ void CameraController::Level_OnLevelStateChanged(LevelState state, Vec2) {
   if (state == LevelState::Revived) {
     isFinishZoomingAvailable_ = isSwimming_ = false;
     appliedOffset_ = {};
-    const float left = Current().flyingCharacterRelativeLeftPosition * Screen::size.x;  // where the flight frames it
-    ChangeAdditionalOffset({std::max(ScreenToWorldPoint({left, 0}).x - flyerPosition_.x, 0.0f), 0}, 0, nullptr);
+    ChangeAdditionalOffset({std::max(WayToFlightFrame(), 0.0f), 0}, 0, nullptr);
     ChangeAdditionalOffset({}, reviveOffsetDuration, &reviveOffsetCurve);
   }
   if (!isFlightStarted_) return;
-  if (state == LevelState::WaitingRevive) FrameResting(DefaultZoom() * reviveZoomMultiplier, revivePositionOffset.x);
-  if (state == LevelState::Finish) FrameResting(DefaultZoom(), 0);
+  if (state == LevelState::WaitingRevive || state == LevelState::Finish) FrameResting();
 }
 
 void CameraController::FlyingCharacter_OnStateChanged(FlyingCharacter&, FlyingCharacterState state) {

@@ -108,6 +108,7 @@ class CameraController : public SingletonComponent<CameraController> {
   void Initialize();
   void UpdateFollowLimits();
   void UpdateZoom(float deltaTime, Vec2 position, Vec2 velocity);
+  float WayToFlightFrame() const;
   Vec2 Follow(float deltaTime, Vec2 position);
   void UpdateSky(Vec2 position, Vec2 way);
   void ClearStars();
@@ -115,7 +116,11 @@ class CameraController : public SingletonComponent<CameraController> {
   void UpdateFade();
   float WidthToSee(Vec2 place) const;  // together with the penguin
   void ChangeAdditionalOffset(Vec2 target, float duration, const Curve* curve);
-  void FrameResting(float zoom, float extraOffset);
+  struct Frame {
+    float zoom, offset;
+  };
+  Frame Resting() const;
+  void FrameResting();
   void Level_OnLevelStateChanged(LevelState state, Vec2 position);
   void FlyingCharacter_OnStateChanged(FlyingCharacter& character, FlyingCharacterState state);
   void CustomCamera_OnResolutionChanged(Vec2 resolution);
@@ -146,6 +151,7 @@ class CameraController : public SingletonComponent<CameraController> {
   const CameraControllerSettings* current_ = nullptr;
   float defaultY_ = 0, lowerY_ = 0, upperY_ = 0;
   Vec2 additionalOffset_, appliedOffset_;
+  std::optional<Vec2> lookedAt_;  // by a lesson
   Easing offsetEasing_, finishZoom_, restingHeight_;
   bool isFinishZoomingAvailable_ = false;
   float maxZoomChangePerFrame_ = MaxCameraZoomChangePerFrame;

@@ -3,12 +3,17 @@
 #include "core/util/collections.h"
 #include "gameplay/boards/falling_board.h"
 #include "gameplay/flight/flyer/flying_character.h"
+#include "gameplay/level/camera/camera_controller.h"
 
 template struct Registered<FatalityManager>;
 
 namespace {
 FatalityType TypeOf(const Asset<Template>& scene) { return scene->Root().Get<FatalityBase>()->Type(); }
 }  // namespace
+
+void FatalityManager::OnEnable() {
+  Listen(CameraController::ResolutionChanged, [this](Vec2) { FitToBoard(); });
+}
 
 bool FatalityManager::IsFatalityAvailable(FatalityType type, const FlyingCharacter& flyingCharacter) const {
   const std::string pose = flyingCharacter.CurrentAnimationName();
@@ -29,15 +34,19 @@ bool FatalityManager::StartFatality(const FlyingCharacter& flyingCharacter, bool
   if (!chosen) return false;
   activeFatality_ = GetWorld().Instantiate(*chosen, GetNode()).Get<FatalityBase>();
   lastActiveFatalityType_ = activeFatality_->Type();
-  if (lastActiveFatalityType_ != FatalityType::Shark) {  // the guests look over the top of the board
-    const float scale = FallingBoard::ScaleForWindow();
-    activeFatality_->GetNode().SetScale({scale, scale});
-  }
+  FitToBoard();
   const Vec2 penguin = flyingCharacter.GetNode().WorldPosition();
   if (lastActiveFatalityType_ == FatalityType::Shark)
     flyingCharacter.Animations().SetAnimation(FlyingCharacterAnimationType::FatalityShark, false);
   activeFatality_->StartFatality(lastActiveFatalityType_ == FatalityType::Shark ? penguin : Vec2{penguin.x, 0});
   return true;
+}
+
+// The guests look over its top.
+void FatalityManager::FitToBoard() {
+  if (!activeFatality_ || lastActiveFatalityType_ == FatalityType::Shark) return;
+  const float scale = FallingBoard::ScaleForWindow();
+  activeFatality_->GetNode().SetScale({scale, scale});
 }
 
 void FatalityManager::StopFatality() {

@@ -16,8 +16,10 @@ class FatalityManager : public SingletonComponent<FatalityManager> {
   void StopFatality();
   // Whether the penguin's pose allows that kind.
   bool IsFatalityAvailable(FatalityType type, const FlyingCharacter& flyingCharacter) const;
+  void OnEnable() override;
 
  private:
+  void FitToBoard();
   float fatalityChance = 0.5f;
   std::vector<Asset<Template>> recordFatalities, nonRecordFatalities;
   std::vector<FatalityType> necessaryFatalitiesTypes;  // preferred whenever possible
