@@ -25,6 +25,7 @@ World::~World() {
   root_.Destroy();
   Bury();
   std::erase(Worlds(), this);
+  if (Worlds().empty()) Tasks::Main().Cancel({}, false);  // the detached ones: services that they use go next
 }
 World* World::CurrentIfAny() { return Worlds().empty() ? nullptr : Worlds().back(); }
 World& World::Current() {

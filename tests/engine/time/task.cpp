@@ -89,6 +89,17 @@ TEST_F(TaskTest, DetachedTasksLiveOnAndTellWhatTheyThrow) {
   EXPECT_EQ(Tasks::Main().Owned(), 0u);
 }
 
+// The services that they use go next.
+TEST(Task, DetachedOnesEndWithTheLastWorld) {
+  Services services;
+  auto first = std::make_unique<World>(services), last = std::make_unique<World>(services);
+  Detach(Sleep("detached", 9));
+  first.reset();
+  EXPECT_EQ(Told(), "");
+  last.reset();
+  EXPECT_EQ(Told(), "~detached ");
+}
+
 TEST_F(TaskTest, ATaskEndsWithItsComponent) {
   world_.Root().AddChild("flow").Add<Flow>();
   Steps(3);
