@@ -24,6 +24,7 @@ class UpgradeInfo : public Component {
 
   int Level() const;
   virtual int MaxLevel() const { return isUseCurveForPrice ? maxLevel : static_cast<int>(prices.size()); }
+  bool IsComplete() const { return Level() >= MaxLevel(); }
   float CurrentPrice() const {
     return CalculateFloatValue(isUseCurveForPrice, prices, startPrice, finishPrice, priceCurve);
   }

@@ -62,8 +62,7 @@ bool UpgradeManager::IsAllUpgradesCompleted() const { return CustomPrefs::GetBoo
 UpgradeInfo* UpgradeManager::GetRandomUpgradeReward() const {
   std::vector<UpgradeInfo*> open;
   for (const auto type : menuUpgradesOrder)
-    if (auto* upgrade = GetUpgradeInfo(type); upgrade && upgrade->Level() < upgrade->MaxLevel())
-      open.push_back(upgrade);
+    if (auto* upgrade = GetUpgradeInfo(type); upgrade && !upgrade->IsComplete()) open.push_back(upgrade);
   return RandomObject(open);
 }
 

@@ -60,7 +60,7 @@ void GUIUpgradeControl::UpdateTutorialHand() {
 
 // ---- what the cell shows ----
 bool GUIUpgradeControl::IsFreeUpgradeAvailable() const {
-  return currentUpgradeInfo_ && currentUpgradeInfo_->Level() < currentUpgradeInfo_->MaxLevel() &&
+  return currentUpgradeInfo_ && !currentUpgradeInfo_->IsComplete() &&
          UpgradeManager::Instance()->IsFreeUpgradeAvailable(currentUpgradeInfo_->Type());
 }
 bool GUIUpgradeControl::IsVideoUpgradeAvailable() const {
@@ -68,7 +68,7 @@ bool GUIUpgradeControl::IsVideoUpgradeAvailable() const {
   return proposals->IsVideoUpgradeAvailable() && proposals->CurrentVideoUpgradeType == currentUpgradeInfo_->Type();
 }
 GUIUpgradeControl::Action GUIUpgradeControl::CurrentAction() const {
-  if (!currentUpgradeInfo_ || currentUpgradeInfo_->Level() >= currentUpgradeInfo_->MaxLevel()) return Action::None;
+  if (!currentUpgradeInfo_ || currentUpgradeInfo_->IsComplete()) return Action::None;
   if (isTutorialActivated_) return isUpgradeForTutorial_ ? Action::Buy : Action::None;
   if (IsFreeUpgradeAvailable()) return Action::Free;
   if (IsVideoUpgradeAvailable()) return Action::Video;
@@ -77,7 +77,7 @@ GUIUpgradeControl::Action GUIUpgradeControl::CurrentAction() const {
 
 void GUIUpgradeControl::UpdateLayout() {
   if (!currentUpgradeInfo_) return;
-  isPurchaseAvailable_ = currentUpgradeInfo_->Level() < currentUpgradeInfo_->MaxLevel() &&
+  isPurchaseAvailable_ = !currentUpgradeInfo_->IsComplete() &&
                          currentUpgradeInfo_->CurrentPrice() <= StatisticsManager::Instance()->Coins();
   UpdateButton();
   UpdateTexts();
@@ -86,7 +86,7 @@ void GUIUpgradeControl::UpdateLayout() {
 
 void GUIUpgradeControl::UpdateButton() {
   const Action action = CurrentAction();
-  const bool isComplete = currentUpgradeInfo_->Level() >= currentUpgradeInfo_->MaxLevel();
+  const bool isComplete = currentUpgradeInfo_->IsComplete();
   const std::string& topKey = action != Action::None ? _availableUpgradeButtonLabelKey
                               : isComplete           ? _completeUpgradeButtonLabelKey
                                                      : _lockedUpgradeButtonLabelKey;
