@@ -65,6 +65,7 @@ Application::Application(const Options& options) : options_(options) {
     for (const auto& raise : std::exchange(input_, {})) raise();
   });
 }
+Application::Background::~Background() { Workers::WaitAll(); }
 Application::~Application() {
   world_.reset();
   Preferences::Main().Flush();  // what components kept in their farewell

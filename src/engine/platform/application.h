@@ -43,6 +43,10 @@ class Application {
   void FollowWindow();
   void Farewell();
 
+  // The last to end: until then background work may use the log, the sounds and the list of tasks.
+  struct Background {
+    ~Background();
+  } background_;
   Options options_;
   Files::Path temporaryData_;
   std::unique_ptr<Display> display_;

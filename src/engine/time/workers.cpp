@@ -8,6 +8,7 @@
 #include <deque>
 
 #include "engine/log.h"
+#include "engine/time/task.h"
 
 namespace {
 class Pool {
@@ -16,6 +17,7 @@ class Pool {
     static Pool pool;
     return pool;
   }
+  Pool() { Tasks::Main(); }  // answers go there: it must end later
   void Add(std::function<void()> work) {
     const std::lock_guard lock(mutex_);
     if (threads_.empty()) {     // on first use: most tests need none

@@ -107,6 +107,18 @@ TEST(Application, SaysFarewellAndFlushesWhenTold) {
   EXPECT_EQ(said, "7: paused true false\n7: quitting false\n7: flushed true\n");
 }
 
+TEST(Application, EndsAfterItsBackgroundWork) {
+  static std::atomic<bool> isDone = false;
+  {
+    const Application application({.headless = true});
+    Workers::Run([] {
+      usleep(50'000);
+      isDone = true;
+    });
+  }
+  EXPECT_TRUE(isDone) << "what it uses may be gone by then";
+}
+
 TEST(Application, LeavesTheDataFolderToTheOneThatRuns) {
   const Application::Options options{.headless = true, .data = Files::DataFolder()};
   const Application first(options);
